@@ -1,0 +1,3 @@
+export * from './departments'
+export * from './inventoryFields'
+export * from './types'

@@ -1,0 +1,28 @@
+export interface Department {
+  /** what stored data carry */
+  readonly id: number
+  readonly name: string
+  /** the key of the department everywhere else */
+  readonly abbrev: DepartmentAbbrev
+  readonly permType: string
+}
+
+export type DepartmentAbbrev = 'CM' | 'HA' | 'MU' | 'SET' | 'PR'
+
+/** In the order in which they are listed. There is no department 4. */
+export const DEPARTMENTS: readonly Department[] = [
+  { id: 1, name: 'Costumes', abbrev: 'CM', permType: 'cmPermission' },
+  { id: 2, name: 'Hair', abbrev: 'HA', permType: 'haPermission' },
+  { id: 3, name: 'Makeup', abbrev: 'MU', permType: 'muPermission' },
+  { id: 5, name: 'Set Dec', abbrev: 'SET', permType: 'setPermission' },
+  { id: 6, name: 'Props', abbrev: 'PR', permType: 'prPermission' },
+]
+
+export const DEPARTMENTS_BY_ID: ReadonlyMap<number, Department> = new Map(DEPARTMENTS.map((row) => [row.id, row]))
+export const DEPARTMENTS_BY_ABBREV: ReadonlyMap<string, Department> = new Map(
+  DEPARTMENTS.map((row) => [row.abbrev, row]),
+)
+
+/** Number and key of data that belong to no department. */
+export const NO_DEPARTMENT_ID = 0
+export const NO_DEPARTMENT_ABBREV = 'NA'

@@ -1,0 +1,80 @@
+import { character, int, integer, key, text, varchar } from './columns'
+import { entity } from './entity'
+
+// The full-text tables: each holds a copy of the texts by which a kind of row is searched. Those of costume changes,
+// looks and inventory name the row by its local id, the others by its server id.
+
+export class ActorsSearch extends entity('actors_search', {
+  id: key(integer),
+  episodic_character_id: integer,
+  char_first_name: text,
+  char_last_name: text,
+  actor_first_name: text,
+  actor_last_name: text,
+}) {}
+
+export class ChangesSearch extends entity('changes_search', {
+  id: key(character),
+  char_num: varchar,
+  change_num: varchar,
+  prod_num: int,
+  episodic_character_first_name: varchar,
+  description: varchar,
+}) {}
+
+export class CharactersSearch extends entity('characters_search', {
+  id: integer,
+  char_id: key(integer),
+  char_num: text,
+  char_first_name: text,
+  char_last_name: text,
+  actor_first_name: text,
+  actor_last_name: text,
+}) {}
+
+export class HaChangesSearch extends entity('ha_changes_search', {
+  id: key(character),
+  char_num: varchar,
+  change_num: varchar,
+  prod_num: int,
+  h_description: varchar,
+  episodic_character_first_name: varchar,
+}) {}
+
+export class InventorySearch extends entity('inventory_search', {
+  id: key(character),
+  department: integer,
+  name: varchar,
+  brand: varchar,
+  color: varchar,
+  description: varchar,
+  episodic_char_id: integer,
+  sku: varchar,
+  char_num: varchar,
+  char_first_name: varchar,
+  char_last_name: varchar,
+  set_piece_type_name: varchar,
+  set_storage_location_name: varchar,
+}) {}
+
+export class MuChangesSearch extends entity('mu_changes_search', {
+  id: key(character),
+  char_num: varchar,
+  change_num: varchar,
+  prod_num: int,
+  m_description: varchar,
+  episodic_character_first_name: varchar,
+}) {}
+
+export class ScenesSearch extends entity('scenes_search', {
+  scene_api_id: key(integer),
+  scene_number: varchar,
+  scene_intExt: varchar,
+  scene_location: varchar,
+}) {}
+
+export class SetsSearch extends entity('sets_search', {
+  id: key(integer),
+  name: text,
+  number: text,
+}) {}

@@ -1,0 +1,35 @@
+import { datetime, int, uuid } from './columns'
+import { entity, localIds } from './entity'
+
+/** A deletion made here that the server has still to learn of. */
+export class Deleted extends entity('deleted', {
+  ...localIds,
+  episodic_id: int,
+  prod_id: int,
+  type_id: int,
+  thing_id: int,
+  deleted_by: int,
+}) {}
+
+/** When the server last sent a type of a show. */
+export class EpisodicLastSync extends entity('episodic_last_sync', {
+  id: uuid,
+  episodic_id: int,
+  type_id: int,
+  last_sync_time: datetime,
+}) {}
+
+/** When the server last sent a type of a user's permissions. */
+export class PermsLastSync extends entity('perms_last_sync', {
+  id: uuid,
+  user_id: int,
+  type_id: int,
+  last_sync_time: datetime,
+}) {}
+
+/** When the server last sent a type that all shows share. */
+export class RefLastSync extends entity('ref_last_sync', {
+  id: uuid,
+  type_id: int,
+  last_sync_time: datetime,
+}) {}

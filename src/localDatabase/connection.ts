@@ -1,0 +1,74 @@
+import type { SqliteDatabase } from '../platform/sqliteTypes'
+import { EntityManager } from './entityManager'
+import type { Session } from './queryBuilder'
+
+/** The open database. Its manager only reads: a write beside the queue would join, and vanish with, an open transaction. */
+export class Connection {
+  readonly manager: EntityManager
+  private readonly reading: GuardedSession
+
+  constructor(private readonly database: SqliteDatabase) {
+    this.reading = new GuardedSession(database, refuseWrites)
+    this.manager = new EntityManager(this.reading)
+  }
+
+  async transaction<T>(work: (manager: EntityManager) => T | Promise<T>): Promise<T> {
+    const session = new GuardedSession(this.database)
+    await this.database.run('BEGIN')
+    try {
+      const result = await work(new EntityManager(session))
+      session.end('The transaction has ended')
+      await this.database.run('COMMIT')
+      return result
+    } catch (error) {
+      session.end('The transaction has ended')
+      // After some errors, a full disk for one, SQLite has rolled back by itself and refuses to do it again.
+      await this.database.run('ROLLBACK').catch(() => undefined)
+      throw error
+    }
+  }
+
+  /** The engine serves its calls in order, so reads that are under way end first. */
+  async close(): Promise<void> {
+    this.reading.end('The database connection is closed')
+    await this.database.close()
+  }
+}
+
+/** Statements that come too late would run outside their transaction, or on no database at all: they are refused. */
+class GuardedSession implements Session {
+  private ended: string | undefined
+
+  constructor(
+    private readonly database: SqliteDatabase,
+    private readonly check: (sql: string) => void = () => {},
+  ) {}
+
+  end(reason: string) {
+    this.ended = reason
+  }
+
+  async run(...[sql, parameters]: Parameters<Session['run']>) {
+    this.admit(sql)
+    return this.database.run(sql, parameters)
+  }
+
+  async batch(...[statements]: Parameters<Session['batch']>) {
+    for (const [sql] of statements) this.admit(sql)
+    return this.database.batch(statements)
+  }
+
+  private admit(sql: string) {
+    if (this.ended) throw new Error(this.ended)
+    this.check(sql)
+  }
+}
+
+const READING = /^\s*(select|values|explain|pragma\s+\w+\s*(\([^)]*\))?\s*;?\s*$)/i
+const READING_WITH = /^\s*with\b(?!.*\b(insert\s+into|update\s+\S+\s+set|delete\s+from|replace\s+into)\b)/is
+
+function refuseWrites(sql: string) {
+  if (!READING.test(sql) && !READING_WITH.test(sql)) {
+    throw new Error(`Writes go through startTransaction: ${sql.slice(0, 60)}`)
+  }
+}

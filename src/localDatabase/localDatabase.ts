@@ -1,0 +1,130 @@
+import { migrationList } from '../migrations/migrationList'
+import { runMigrations } from '../migrations/runMigrations'
+import { sqlite } from '../platform/sqlite'
+import { Connection } from './connection'
+import type { EntityManager, RepositoryClass } from './entityManager'
+
+const FILE = 'mlw-mobile.db'
+
+/** Nearly every query joins these by `api_id`, and the migrations leave it without an index. */
+const JOINED = ['scenes', 'characters', 'script_locations']
+
+let opened: Promise<Connection> | undefined
+/** Set while the connection is being closed: whoever needs it meanwhile waits, then opens a new one. */
+let closing: Promise<void> | undefined
+
+export async function openDb(): Promise<Connection> {
+  while (closing) await closing
+  opened ??= connect().catch((error) => {
+    opened = undefined
+    throw error
+  })
+  return opened
+}
+
+async function connect(): Promise<Connection> {
+  const database = await sqlite.open(FILE, () => waitingListener?.())
+  try {
+    await database.run('PRAGMA foreign_keys = off')
+    await runMigrations(database, migrationList)
+    await database.batch(
+      JOINED.map((table) => [`CREATE INDEX IF NOT EXISTS ${table}_api_id ON ${table}(api_id)`]),
+    )
+    await database.run('PRAGMA foreign_keys = on')
+    return new Connection(database)
+  } catch (error) {
+    await database.close()
+    throw error
+  }
+}
+
+let waitingListener: (() => void) | undefined
+
+/** Called when another page of the browser has the database: `openDb` goes on once that page is closed. */
+export function onDatabaseWaiting(listener: () => void) {
+  waitingListener = listener
+}
+
+export async function getManager(): Promise<EntityManager> {
+  return (await openDb()).manager
+}
+
+/** A repository for reading. Those that write are made on the manager of a transaction. */
+export async function getCustomRepository<R>(Repository: RepositoryClass<R>): Promise<R> {
+  return (await getManager()).getCustomRepository(Repository)
+}
+
+interface Task {
+  /** Ends with what tells the caller. */
+  run: () => Promise<() => void>
+  reject: (reason: Error) => void
+}
+const transactions: Task[] = []
+/** They go before the transactions that wait: nothing may begin on a connection that is about to close. */
+const closings: Task[] = []
+let busy = false
+
+/**
+ * Runs the work in a transaction of its own, after those asked for earlier. Use only the manager that it is given, do
+ * one thing after another, and never wait in it for another transaction: that one starts when this one has ended.
+ */
+export function startTransaction<T>(work: (manager: EntityManager) => T | Promise<T>): Promise<T> {
+  return enqueue(transactions, async () => (await openDb()).transaction(work))
+}
+
+export function closeDb(): Promise<void> {
+  return enqueue(closings, () => whileClosing(disconnect))
+}
+
+/** Removes all data. Transactions that still wait were meant for them, so they fail. */
+export function deleteDb(): Promise<void> {
+  return enqueue(closings, () =>
+    whileClosing(async () => {
+      await disconnect()
+      await sqlite.deleteFile(FILE)
+      for (const task of transactions.splice(0)) task.reject(new Error('The database was deleted'))
+    }),
+  )
+}
+
+async function whileClosing(work: () => Promise<void>): Promise<void> {
+  const done = work()
+  closing = done.catch(() => undefined)
+  try {
+    await done
+  } finally {
+    closing = undefined
+  }
+}
+
+async function disconnect(): Promise<void> {
+  const connection = await opened?.catch(() => undefined)
+  opened = undefined
+  await connection?.close()
+}
+
+function enqueue<T>(tasks: Task[], work: () => Promise<T>): Promise<T> {
+  return new Promise<T>((resolve, reject) => {
+    const run = () =>
+      work().then(
+        (result) => () => resolve(result),
+        (error) => () => reject(error),
+      )
+    tasks.push({ run, reject })
+    void runTasks()
+  })
+}
+
+async function runTasks(): Promise<void> {
+  if (busy) return
+  busy = true
+  for (let task = nextTask(); task; task = nextTask()) {
+    const tellCaller = await task.run()
+    tellCaller()
+  }
+  busy = false
+}
+
+function nextTask(): Task | undefined {
+  return closings.shift() ?? transactions.shift()
+}

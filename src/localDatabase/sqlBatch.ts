@@ -1,0 +1,19 @@
+import type { Compilable } from 'kysely'
+import type { SqlRow, SqlValue, Statement } from '../platform/sqliteTypes'
+import type { EntityManager } from './entityManager'
+
+type Batched = Statement | Compilable<unknown>
+type Rows<S> = S extends Compilable<infer Row> ? Row[] : SqlRow[]
+
+/** Runs queries, or pairs of SQL and its values, in one call. The answers stand in the order of the statements. */
+export async function sqlBatch<const S extends readonly Batched[]>(
+  manager: EntityManager,
+  statements: S,
+): Promise<{ -readonly [K in keyof S]: Rows<S[K]> }> {
+  const pairs = statements.map((statement): Statement => {
+    if (!('compile' in statement)) return statement
+    const { sql, parameters } = statement.compile()
+    return [sql, parameters as SqlValue[]]
+  })
+  return (await manager.batch(pairs)) as { -readonly [K in keyof S]: Rows<S[K]> }
+}

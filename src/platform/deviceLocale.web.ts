@@ -1,0 +1,3 @@
+import type * as phones from './deviceLocale'
+
+export const deviceLocale: typeof phones.deviceLocale = () => navigator.language

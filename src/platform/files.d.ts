@@ -1,0 +1,17 @@
+/** The bundler's names for packaged files: an address in the browser, a number on phones. */
+declare module '*.db' {
+  const file: string | number
+  export default file
+}
+
+declare module '*.wasm' {
+  const address: string
+  export default address
+}
+
+declare module '*/sqlite3-node.mjs' {
+  export { default } from '@sqlite.org/sqlite-wasm'
+}
+
+/** Leaves `sqlite3InitModule` in `globalThis`. */
+declare module '*/sqlite3.js' {}

@@ -1,0 +1,28 @@
+/** What the SQLite engines of all platforms have in common. They agree to the letter on binding, errors and results. */
+
+export type SqlValue = string | number | null
+export type SqlRow = Record<string, SqlValue>
+export type Statement = readonly [sql: string, parameters?: readonly SqlValue[]]
+
+/** Calls are served one after another, in the order in which they were made. */
+export interface SqliteDatabase {
+  /** Runs one statement. `changes` is the number of rows that it inserted, updated or deleted. */
+  run(sql: string, parameters?: readonly SqlValue[]): Promise<{ rows: SqlRow[]; changes: number }>
+  /** Runs all statements in one call, in order, and stops at the first failure. One list of rows a statement. */
+  batch(statements: readonly Statement[]): Promise<SqlRow[][]>
+  close(): Promise<void>
+}
+
+export interface SqliteEngine {
+  /**
+   * Opens the named database file; a missing one starts as a copy of the packaged database.
+   * `onWaiting` is called when another page of the browser has the file: the call goes on once that page is closed.
+   */
+  open(fileName: string, onWaiting: () => void): Promise<SqliteDatabase>
+  deleteFile(fileName: string): Promise<void>
+}
+
+/** SQLite goes on reporting the last count of changes after statements that change no rows. */
+export function changesRows(sql: string): boolean {
+  return /^\s*(insert|update|delete|replace)\b/i.test(sql)
+}

@@ -1,0 +1,410 @@
+import { contact } from './contact'
+
+const changeable = 'This can be changed at any time through settings.'
+
+/** The texts of single screens, by screen. */
+export const screens = {
+  signIn: {
+    header: 'Welcome',
+    headerBottom: 'to Marlowen',
+    requireTavrinIDLogin: 'We require an Orvane account to log in to our apps.',
+    noOrvaneTavrinIDAccount: 'Need to link your existing Marlowen account to Orvane?',
+    emailPlaceholder: 'Email',
+    passwordPlaceholder: 'Password',
+    login: 'Login',
+    loginWithOrvane: 'Log in with Orvane',
+    forgotPassword: 'Forgot Password',
+    incorrect: 'Incorrect password',
+    noBasicAuth: 'Missing basic auth header',
+    noConnection: 'No connection',
+    claimOrvaneAccount: 'Link my account to Orvane',
+    SelectEnv: 'Select Environment',
+    envs: 'Environments',
+  },
+  forgotPassword: {
+    header: 'Forgot your password?',
+    emailPlaceholder: 'Email',
+    emailLabel: 'Enter your email',
+    submit: 'Next',
+    error: 'An error occurred',
+  },
+  registerWithMarlowen: {
+    header: 'Marlowen',
+    text: "You've successfully logged in to your Orvane account. This account doesn't have access to Marlowen yet.",
+    haveMLWAccountTextHeader: '\n\nIf you already have a Marlowen account',
+    haveMLWAccountText: ', tap “Claim Orvane account” on the login page to link your MLW and Orvane accounts.',
+    noMLWAccountTextHeader: '\n\nIf you do not have a Marlowen account',
+    noMLWAccountText:
+      `, visit ${contact.productSite} in your mobile browser and Register with Marlowen account using the email that ` +
+      'matches your Orvane account.',
+  },
+  ForgotPasswordEmailSent: {
+    header: 'Check your email',
+    login: 'Log in',
+    text:
+      'We’ve sent your password reset email — it’s valid for 24 hours. \n\n' +
+      'If you don’t see an email in the next few minutes, please double check that you’ve entered the correct email ' +
+      'address.',
+  },
+  settings: {
+    title: 'Settings',
+    offline: 'Work offline',
+    photo: 'Photo syncing',
+    biometrics: 'Biometrics',
+    biometrics_ios: 'Biometrics',
+    biometrics_android: 'Biometrics',
+    face: 'Facial Recognition',
+    face_ios: 'Face ID',
+    face_android: 'Facial Recognition',
+    fingerprint: 'Fingerprint',
+    fingerprint_ios: 'Touch ID',
+    fingerprint_android: 'Fingerprint',
+    date: 'Date format',
+    about: 'About',
+    productions: 'Switch Productions',
+    departments: 'Choose Departments',
+  },
+  createPin: {
+    firstTitle: 'Create a PIN',
+    secondTitle: 'Reenter PIN',
+    mismatched: 'PINs did not match. Please enter again.',
+    biometricsTitle: 'Biometric Authentication',
+    biometrics: `Log in using biometrics instead of your Marlowen pin? ${changeable}`,
+    biometrics_ios: `Log in using biometrics instead of your Marlowen pin? ${changeable}`,
+    biometrics_android: `Log in using biometrics instead of your Marlowen pin? ${changeable}`,
+    face: `Log in using facial recognition instead of your Marlowen pin? ${changeable}`,
+    face_ios: `Log in using Face ID instead of your Marlowen pin? ${changeable}`,
+    face_android: `Log in using facial recognition instead of your Marlowen pin? ${changeable}`,
+    fingerprint: `Log in using your fingerprint instead of your Marlowen pin? ${changeable}`,
+    fingerprint_ios: `Log in using Touch ID instead of your Marlowen pin? ${changeable}`,
+    fingerprint_android: `Log in using your fingerprint instead of your Marlowen pin? ${changeable}`,
+  },
+  enterPin: {
+    title: 'Enter PIN',
+    mismatched: 'Incorrect PIN.',
+    forgetPin: 'Forgot PIN',
+  },
+  initialSync: {
+    title: "We're syncing your show, please be patient.",
+  },
+  selectEpisodic: {
+    title: 'Choose show',
+  },
+  selectProductions: {
+    title: 'Choose episodes',
+    confirm: 'Confirm',
+  },
+  mainMenu: {
+    untaggedPhotos: 'Untagged Photos',
+    logout: 'Log out',
+    episodes: 'Episodes',
+    episode: 'Episode',
+    home: 'Home',
+    scenes: 'Scenes',
+    characters: 'Characters',
+    actors: 'Actors',
+    changes: 'Changes',
+    inventory: 'Inventory',
+    makeup: 'Makeup Looks',
+    hair: 'Hair Looks',
+    sets: 'Sets',
+    untagged: 'Untagged Photos',
+    sync: 'Syncing Status',
+    help: 'Help',
+  },
+  syncingStatus: {
+    title: 'Syncing Status',
+    lastSynced: 'Last Synced:',
+    changesOnDevice: 'Changes on Device:',
+    fullChangeLog: 'Full Change Log',
+    hideChangeLog: 'Hide Change Log',
+    noChanges: 'No changes',
+    appVersion: 'App Version:',
+    userId: 'User ID:',
+    episodicId: 'Episodic ID:',
+    photosToUpload: 'Photos to Upload',
+    photosToDownload: 'Photos to Download',
+    syncNow: 'Sync Now',
+    cancelSyncingPictures: 'Cancel Syncing Pictures',
+    processingImages: 'Processing images',
+  },
+  switchEpisodic: {
+    title: 'Switch Productions',
+    notDownloaded:
+      'This Production has not been downloaded to your device. ' +
+      'Please disable Work Offline mode in order to access this Production.',
+  },
+  switchProductions: {
+    confirm: 'Confirm',
+  },
+  switchEpisodes: {
+    error: 'At least one episode must always be selected',
+  },
+  logout: {
+    logout: 'Log out',
+    cancel: 'Cancel',
+    title: 'Log out?',
+    body:
+      'You will not be able to log back in if you’re not connected to the internet. \n\n' +
+      ' Are you sure you want to log out?',
+  },
+  workOfflineSettingScreen: {
+    title: 'work offline',
+    checkboxText: 'Enable work offline mode',
+    description:
+      'While working offline, the app will not sync unless you sync manually. This means that changes made to ' +
+      'your team while working offline will not sync to your team until you sync manually.\n\n' +
+      'We do not recommend working offline for more than 24 hours.',
+  },
+  touchIDSettingScreen: {
+    checkboxText: {
+      face: 'Enable facial recognition for login',
+      face_ios: 'Enable Face ID for login',
+      face_android: 'Enable facial recognition for login',
+      fingerprint: 'Enable fingerprint for login',
+      fingerprint_ios: 'Enable Touch ID for login',
+      fingerprint_android: 'Enable fingerprint for login',
+      biometrics: 'Enable biometrics for login',
+      biometrics_ios: 'Enable biometrics for login',
+      biometrics_android: 'Enable biometrics for login',
+    },
+    description: {
+      face: 'Log in using facial recognition instead of your Marlowen pin.',
+      face_ios: 'Log in using Face ID instead of your Marlowen pin.',
+      face_android: 'Log in using facial recognition instead of your Marlowen pin.',
+      fingerprint: 'Log in using your fingerprint instead of your Marlowen pin.',
+      fingerprint_ios: 'Log in using Touch ID instead of your Marlowen pin.',
+      fingerprint_android: 'Log in using your fingerprint instead of your Marlowen pin.',
+      biometrics: 'Log in using biometrics instead of your Marlowen pin.',
+      biometrics_ios: 'Log in using biometrics instead of your Marlowen pin.',
+      biometrics_android: 'Log in using biometrics instead of your Marlowen pin.',
+    },
+  },
+  photosToUpload: {
+    title: 'PHOTOS TO UPLOAD',
+  },
+  photoSyncingSettingScreen: {
+    title: 'photo syncing',
+    checkboxFullSizeImageText: 'Use full-size images',
+    descriptionFullSizeImage:
+      'Please note enabling full-size images will cause photos to upload more slowly, and will use more data.',
+    checkboxWifiZelText: 'Sync photos on Wi-Fi only',
+    descriptionWifiSync: 'Photos will not sync over cellular data connection.',
+  },
+  dateFormatSettingScreen: {
+    title: 'date format',
+    checkboxDateUsText: 'MM/DD/YYYY',
+    checkboxDateIntText: 'DD/MM/YYYY',
+    description: 'Changing the date format will update all dates across the app.',
+  },
+  aboutSettingScreen: {
+    title: 'about',
+    version: 'Marlowen Version ',
+    description: 'Marlowen is a product of Orvane.',
+  },
+  helpSettingScreen: {
+    title: 'help',
+    callTitle: 'call us',
+    callLink: contact.supportPhone,
+    callDescription: 'Monday-Friday, 6AM - 6PM PT',
+    emailTitle: 'email us',
+    emailLink: contact.supportMail,
+    helpCenterTitle: 'Help Center',
+    helpCenterLink: 'Click here to go to our Help Center',
+    orVisit: 'or visit',
+    resetSearch: 'Reset Search',
+    resetSearchSuccess: 'The search index has been reset',
+    resetSearchMessage: 'Tap here if search has bad results',
+    supportLink: contact.supportSite,
+    resetSearchPrompt: 'Resetting Search',
+    resetSearchGenericError: 'Unable to reset characters search',
+    imageUploadFailedLink: 'For more info click ',
+    clickHere: 'here',
+  },
+  noConnection: {
+    title: 'No connection',
+    body:
+      'Your device is not making a connection to our servers. ' +
+      'Please check that your cellular connection is on in your device’s settings. \n' +
+      'If you need help, please contact us.',
+    callUs: 'Call us',
+    hours: 'Monday-Friday, 6AM - 6PM PT',
+    emailUs: 'Email us',
+  },
+  switchDepartments: {
+    CM: 'Costume Department',
+    PR: 'Prop Department',
+    MU: 'Makeup Department',
+    SET: 'Set Department',
+    HA: 'Hair Department',
+    title: 'Choose Departments',
+    noDepartments: 'You have not been added to a Department yet',
+  },
+  addPropsToCharacterSceneForm: {
+    title: 'Add Existing Prop',
+    error: 'There was an error adding the props(s) to the scene and character.',
+  },
+  characterIndex: {
+    title: 'CHARACTERS',
+    primaryTitle: 'PRINCIPAL CHARACTERS',
+    backgroundTitle: 'BACKGROUND CHARACTERS',
+  },
+  changeIndex: {
+    title: 'CHANGES',
+    noChanges: 'This Character has no Changes',
+    noResults: 'No results found.',
+  },
+  haChangeIndex: {
+    title: 'Hair Looks',
+    noChanges: 'This Character has no Looks',
+    noResults: 'No results found.',
+  },
+  muChangeIndex: {
+    title: 'Makeup Looks',
+    noChanges: 'This Character has no Looks',
+    noResults: 'No results found.',
+  },
+  inventoryIndex: {
+    title: 'Inventory',
+    unassignedInventory: 'UNASSIGNED INVENTORY',
+    characterClosets: 'CHARACTER CLOSETS',
+    sets: 'SETS',
+    noResultsCostumes: 'This Character has no Items',
+    noResultsProps: 'This Character has no Props',
+    noResultsSets: 'This Set has no Set Pieces',
+    noResultsUnassigned: 'No results found.',
+    confirmDelete: 'Confirm Delete',
+    removeConfirm: 'Are you sure you want to delete {{itemName}}?',
+    undo: 'This cannot be undone.',
+  },
+  characterView: {
+    gallery: {
+      title: 'Gallery',
+      sort: {
+        changeLook: 'Change/Look',
+        scriptDay: 'Script Day',
+        scene: 'Scene',
+      },
+      untagged: 'Not tagged to any',
+      noScriptDay: 'No Specified Script Day',
+      additional: 'Additional Character Pictures',
+      changes: 'Changes',
+      looks: 'Looks',
+    },
+    details: {
+      title: 'Details',
+    },
+    scenes: {
+      title: 'Scenes',
+      add: 'Add character to scenes',
+      addExistingOne: 'Add ',
+      addExistingTwo: 'To Scenes',
+      removeCharTitle: 'Remove Character from Scene?',
+      removeCharDesc: ' Are you sure you want to remove {{CharNumber}} {{CharName}} from this Scene?',
+    },
+    looks: {
+      ha_title: 'Hair Looks',
+      ha_add: 'Add Hair Look',
+      mu_title: 'Makeup Looks',
+      mu_add: 'Add Makeup Look',
+    },
+    props: {
+      title: 'Props Closet',
+      personalProps: 'Personal Props',
+      otherProps: 'Other Props',
+      addNew: 'Add New Prop',
+      addExisting: 'Add Existing Prop',
+      addExistingLabel: 'ADD PROP TO',
+      addExistingError: "There was an error adding the prop(s) to the character's closet.",
+    },
+    items: {
+      title: 'Costume Closet',
+      listHeader: 'Costume Items',
+      addExistingLabel: 'ADD ITEM TO',
+      addExistingError: "There was an error adding the item(s) to the character's closet.",
+    },
+    changes: {
+      add: 'Add Change',
+      episode: 'Episode',
+      title: 'Changes',
+    },
+  },
+  setView: {
+    details: {
+      title: 'Details',
+    },
+    setPieces: {
+      title: 'Set Pieces',
+      addNew: 'Add New Set Piece',
+      addExisting: 'Add Existing Set Piece',
+    },
+    scenes: {
+      title: 'Scenes',
+    },
+    gallery: {
+      title: 'Gallery',
+      establishing: 'Establishing Photos',
+      noScene: 'No Scene',
+    },
+  },
+  changeLookView: {
+    details: {
+      title: 'Details',
+    },
+    items: {
+      title: 'Items',
+      add: 'Add New Item',
+      addExisting: 'Add Existing Item',
+      addExistingLabel: 'ADD ITEM TO CHANGE {{changeNum}}',
+      addExistingError: 'There was an error adding the item(s) to the change.',
+    },
+    scenes: {
+      title: 'Scenes',
+    },
+    moreInfo: {
+      title: 'More Info',
+    },
+    gallery: {
+      title: 'Gallery',
+    },
+  },
+  actorIndex: {
+    title: 'Actors',
+  },
+  setIndex: {
+    title: 'Sets',
+    noResults: 'No results found.',
+  },
+  actorView: {
+    details: {
+      title: 'Details',
+    },
+    sizes: {
+      title: 'Costume Sizes',
+    },
+    info: {
+      title: 'Actor Info',
+    },
+    error: {
+      updateActor: 'Error editing Actor',
+    },
+  },
+  VisibilityBrandFields: {
+    title: 'CHOOSE FIELDS TO DISPLAY',
+  },
+  EditSceneView: {
+    title: 'EDIT SCENE',
+    senceNumberRequired: 'Scene Number is required',
+    description: 'DESCRIPTION',
+    descriptionPlaceholder: 'Description of the Scene',
+    scriptLocationPlaceholder: 'Choose a Script Location',
+    scriptLocation: 'SCRIPT LOCATION',
+    scriptDay: 'SCRIPT DAY',
+    scriptDayNumber: '#',
+    scriptDayMonth: 'MM',
+    scriptDayYear: 'YY',
+    shootDatePlaceholder: 'Choose a Shoot Date',
+    shootDate: 'SHOOT DATE',
+    createScriptLocationError: 'There was an error adding the new Script Location',
+  },
+}

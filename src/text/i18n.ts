@@ -1,0 +1,43 @@
+import i18n from 'i18next'
+import { initReactI18next } from 'react-i18next'
+import { deviceLocale } from '../platform/deviceLocale'
+import { englishCatalogue } from './englishCatalogue'
+
+type KeysOf<Texts> = {
+  [Name in keyof Texts & (string | number)]: Texts[Name] extends string ? `${Name}` : `${Name}.${KeysOf<Texts[Name]>}`
+}[keyof Texts & (string | number)]
+
+/** A key built from data needs a cast: t(`types.${className}` as TextKey) */
+export type TextKey = KeysOf<typeof englishCatalogue>
+
+/** In place of the library's own key types: those are slow and refuse a context that a key has no variant for. */
+declare module 'i18next' {
+  interface CustomTypeOptions {
+    resources: { translation: object }
+  }
+  interface TFunction {
+    (key: TextKey, values?: Record<string, unknown>): string
+  }
+}
+
+export function detectLanguage() {
+  return deviceLocale().slice(0, 2) || 'en'
+}
+
+void i18n.use(initReactI18next).init({
+  resources: { en: { translation: englishCatalogue } },
+  lng: detectLanguage(),
+  fallbackLng: 'en',
+  nsSeparator: false,
+  interpolation: { escapeValue: false },
+  missingInterpolationHandler: () => '',
+  showSupportNotice: false,
+})
+
+/** Joins texts into one phrase: "Costume, Hair and Makeup". */
+export function listFormat(items: readonly string[]) {
+  const last = items.at(-1) ?? ''
+  return items.length < 2 ? last : `${items.slice(0, -1).join(', ')} ${i18n.t('common.and')} ${last}`
+}
+
+export default i18n
