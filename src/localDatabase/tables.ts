@@ -1,9 +1,9 @@
 import type { ColumnType } from 'kysely'
-import type { EntityClass, StoredRow } from '../database/entity'
+import type { StoredRow } from '../database/entity'
 import type { entityIndex } from './entityIndex'
 
 type Entities = (typeof entityIndex)[number]
-type Table<E> = E extends EntityClass<string, infer C, never> ? TableColumns<StoredRow<C>> : never
+type Table<E> = E extends { columns: infer C } ? TableColumns<StoredRow<C>> : never
 /** Every column may be left out of an insert: the schema knows which ones it needs. */
 type TableColumns<Row> = { [K in keyof Row]: ColumnType<Row[K], Row[K] | null | undefined, Row[K] | null> }
 

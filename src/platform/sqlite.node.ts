@@ -16,6 +16,7 @@ export const sqlite: SqliteEngine = {
     const database = new sqlite3.oo1.DB(':memory:')
     const content = files.get(fileName)
     if (content) load(sqlite3, Number(database.pointer), content)
+    else database.exec('PRAGMA page_size = 4096')
     const calls = asPromises(new WasmDatabase(sqlite3, database))
     return {
       ...calls,

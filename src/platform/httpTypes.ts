@@ -1,0 +1,30 @@
+/** One part of a form: a text, or the bytes of a file under the name that the server is told. */
+export type FormPart =
+  | { readonly name: string; readonly value: string }
+  | { readonly name: string; readonly filePath: string; readonly fileName: string }
+
+export interface HttpRequest {
+  readonly method: 'GET' | 'POST'
+  readonly url: string
+  readonly headers?: Readonly<Record<string, string>>
+  /** A text is sent as it is, a list as a multipart form whose parts keep their order. */
+  readonly body?: string | readonly FormPart[]
+  /** Where the body of the reply goes, straight from the network. Without it the body is held in memory. */
+  readonly toFile?: string
+  /** Called at most ten times in each direction with the part that is done, from 0 to 1. */
+  readonly onProgress?: (kind: 'upload' | 'download', fraction: number) => void
+}
+
+export interface HttpResponse {
+  readonly status: number
+  /** True for the statuses 200 to 299. */
+  readonly ok: boolean
+  /** The body, also of one that went to a file. */
+  text(): Promise<string>
+}
+
+/**
+ * Resolves whatever the status. Without a reply it fails with "Network request failed", and with "The request timed
+ * out" when no first byte came for 15 minutes or no further one for 3.
+ */
+export type SendRequest = (request: HttpRequest) => Promise<HttpResponse>

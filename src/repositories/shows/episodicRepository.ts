@@ -1,0 +1,17 @@
+import { Episodic } from '../../database/shows'
+import type { EntityManager } from '../../localDatabase'
+
+export class EpisodicRepository {
+  constructor(readonly manager: EntityManager) {}
+
+  async listByUserId(userId: number): Promise<Episodic[]> {
+    const rows = await this.manager.db
+      .selectFrom('episodics')
+      .selectAll()
+      .where('api_id', 'in', (eb) =>
+        eb.selectFrom('permissions').select('episodic_id').where('user_id', '=', userId),
+      )
+      .execute()
+    return rows.map((row) => new Episodic(row))
+  }
+}

@@ -1,0 +1,36 @@
+import { type Department, DEPARTMENTS } from '../../database/departments'
+import { Episodic, type Production } from '../../database/shows'
+import { getCustomRepository, getManager } from '../../localDatabase'
+import { EpisodicRepository } from './episodicRepository'
+import { PermissionRepository } from './permissionRepository'
+import { ProductionRepository } from './productionRepository'
+
+export const episodics = {
+  async getById(episodicId: number): Promise<Episodic | null> {
+    return (await getManager()).findOne(Episodic, episodicId)
+  },
+  async listByUserId(userId: number): Promise<Episodic[]> {
+    return (await getCustomRepository(EpisodicRepository)).listByUserId(userId)
+  },
+}
+
+export const productions = {
+  async listByEpisodicIdAndUserId(episodicId: number, userId: number): Promise<Production[]> {
+    return (await getCustomRepository(ProductionRepository)).listByEpisodicIdAndUserId(episodicId, userId)
+  },
+  async listByUserId(userId: number): Promise<Production[]> {
+    return (await getCustomRepository(ProductionRepository)).listByUserId(userId)
+  },
+  async getProdsBySceneIds(sceneIds: readonly number[]): Promise<Production[]> {
+    return (await getCustomRepository(ProductionRepository)).getProdsBySceneIds(sceneIds)
+  },
+}
+
+export const departments = {
+  /** The departments in which the user has rights in the show. */
+  async listByEpisodicIdAndUserId(episodicId: number, userId: number): Promise<readonly Department[]> {
+    const repository = await getCustomRepository(PermissionRepository)
+    const permissions = await repository.getDepartmentPermissions(episodicId, userId)
+    return permissions ? DEPARTMENTS.filter(({ abbrev }) => permissions[abbrev]) : []
+  },
+}

@@ -1,0 +1,22 @@
+import { type Expression, type ExpressionBuilder, sql, type SqlBool, type StringReference } from 'kysely'
+
+// A reference to a row that the device can make holds the row's server id as text, or its local id when the row had no
+// server id yet. Which of these two finds rows quickly depends on where the query comes from.
+
+/** From a thing to the rows that refer to it: `link.thing_id IN (thing.id, thing.api_id)`. */
+export function refersTo<DB, TB extends keyof DB & string>(
+  _: ExpressionBuilder<DB, TB>,
+  reference: StringReference<DB, TB>,
+  thing: TB,
+): Expression<SqlBool> {
+  return sql`${sql.ref(reference)} in (${sql.ref(`${thing}.id`)}, cast(${sql.ref(`${thing}.api_id`)} as text))`
+}
+
+/** From a reference to its thing: `thing.id = link.thing_id OR thing.api_id = link.thing_id`. */
+export function isReferredToBy<DB, TB extends keyof DB & string>(
+  _: ExpressionBuilder<DB, TB>,
+  thing: TB,
+  reference: StringReference<DB, TB>,
+): Expression<SqlBool> {
+  return sql`(${sql.ref(`${thing}.id`)} = ${sql.ref(reference)} or ${sql.ref(`${thing}.api_id`)} = ${sql.ref(reference)})`
+}
