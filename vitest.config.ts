@@ -1,7 +1,10 @@
 import { defineConfig } from 'vitest/config'
 
+// Far from UTC, and by half an hour: faults with time zones show.
+process.env.TZ = 'America/St_Johns'
+
 export default defineConfig({
   // Platform modules have a variant for Node.
   resolve: { extensions: ['.node.ts', '.ts', '.tsx', '.js', '.mjs', '.json'] },
-  test: { include: ['{src,server,tests}/**/*.test.ts'] },
+  test: { include: ['{src,server,tests}/**/*.test.ts'], exclude: ['tests/browser/**'] },
 })

@@ -23,6 +23,15 @@ export const DEPARTMENTS_BY_ABBREV: ReadonlyMap<string, Department> = new Map(
   DEPARTMENTS.map((row) => [row.abbrev, row]),
 )
 
+export function getIdsFromDepartmentAbbrevs(abbrevs: readonly DepartmentAbbrev[]): number[] {
+  return abbrevs.map((abbrev) => DEPARTMENTS_BY_ABBREV.get(abbrev)!.id)
+}
+
+/** Whether one department alone is selected, and it is the given one, if any. */
+export function isOnlyOneDepartmentSelected(selected: readonly DepartmentAbbrev[], abbrev?: DepartmentAbbrev): boolean {
+  return selected.length === 1 && (!abbrev || selected[0] === abbrev)
+}
+
 /** Number and key of data that belong to no department. */
 export const NO_DEPARTMENT_ID = 0
 export const NO_DEPARTMENT_ABBREV = 'NA'

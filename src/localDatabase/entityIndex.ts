@@ -167,3 +167,9 @@ export const entityIndex = [
   User,
   Vendor,
 ] as const
+
+export type AnyEntity = (typeof entityIndex)[number]
+
+export const entitiesByTable: ReadonlyMap<string, AnyEntity> = new Map(
+  entityIndex.map((Entity) => [Entity.table, Entity] as const),
+)

@@ -4,6 +4,7 @@ import { type Columns, toStored } from '../database/entity'
 import type { SqlRow, SqlValue, Statement } from '../platform/sqliteTypes'
 import { randomUUID } from '../platform/uuid'
 import { queryBuilder, type Session } from './queryBuilder'
+import { insertRow, updateRow } from './statements'
 import type { Tables } from './tables'
 
 /** A class of queries on one manager: the connection's, which reads, or that of a transaction. */
@@ -40,16 +41,13 @@ export class EntityManager {
     const Entity = classOf(entity)
     const key = rowKey(entity)
     if (key) {
-      const stored = toStored(Entity, entity)
-      const assignments = Object.keys(stored).map((name) => `"${name}" = ?`)
       const { changes } = await this.session.run(
-        `UPDATE "${Entity.table}" SET ${assignments.join(', ')} WHERE "${key.name}" = ?`,
-        [...Object.values(stored), key.value],
+        ...updateRow(Entity.table, key.name, key.value, toStored(Entity, entity)),
       )
       if (changes > 0) return entity
     }
     if (keyOf(Entity) === 'id') (entity as { id?: SqlValue }).id ??= randomUUID()
-    await this.session.run(...insertStatement(Entity, entity))
+    await this.session.run(...insertRow(Entity.table, toStored(Entity, entity)))
     return entity
   }
 
@@ -58,15 +56,6 @@ export class EntityManager {
     if (!key) throw new Error('A row without an id cannot be removed')
     await this.session.run(`DELETE FROM "${classOf(entity).table}" WHERE "${key.name}" = ?`, [key.value])
   }
-}
-
-/** For many rows at once: such statements go into one batch. */
-export function insertStatement(Entity: ClassOf<object>, record: object): [string, SqlValue[]] {
-  const stored = toStored(Entity, record)
-  const names = Object.keys(stored)
-  const columns = names.map((name) => `"${name}"`).join(', ')
-  const values = names.map(() => '?').join(', ')
-  return [`INSERT INTO "${Entity.table}" (${columns}) VALUES (${values})`, Object.values(stored)]
 }
 
 interface ClassOf<E> {

@@ -1,5 +1,5 @@
-export { EntityManager, insertStatement, type RepositoryClass } from './entityManager'
-export { entityIndex } from './entityIndex'
+export { EntityManager, type RepositoryClass } from './entityManager'
+export { type AnyEntity, entitiesByTable, entityIndex } from './entityIndex'
 export {
   closeDb,
   deleteDb,
@@ -10,4 +10,5 @@ export {
   startTransaction,
 } from './localDatabase'
 export { sqlBatch } from './sqlBatch'
+export { insertRow, updateRow } from './statements'
 export type { Tables } from './tables'

@@ -1,23 +1,31 @@
-/** The device's files. Paths are the platform's own: build them from the folders given here, and keep them out of stored data. */
+/**
+ * The device's files. A path is one of the two folders, "/", and the names below it; each name is taken as it is. Keep
+ * paths out of stored data: the folders may lie elsewhere after an update.
+ */
 export interface FileSystem {
   /** What must last. */
   readonly documents: string
   /** What may be lost at any time. */
   readonly cache: string
+  /** Whether there is such a file. */
   exists(path: string): Promise<boolean>
-  /** Makes the folder, and those above it, when missing. It is left out of the device's backups. */
+  /** In bytes; 0 when there is no such file. */
+  size(path: string): Promise<number>
+  /** Makes the folder, and those above it, when missing. */
   makeFolder(path: string): Promise<void>
   /** Names of the files in a folder; none when there is no such folder. */
   list(folder: string): Promise<string[]>
-  size(path: string): Promise<number>
   /** The file's bytes in pieces, each read when it is asked for. */
   readChunks(path: string, chunkSize: number): AsyncGenerator<Uint8Array>
-  write(path: string, content: Uint8Array): Promise<void>
-  /** Replaces a file that is there already. */
+  /**
+   * Writes the bytes, or the pieces as they come, in place of what the file held. The folder must be there. After a
+   * failure the file may be empty, incomplete or what it was.
+   */
+  write(path: string, content: Uint8Array | AsyncIterable<Uint8Array>): Promise<void>
+  /** Moves a file, also over one that is there already. */
   move(from: string, to: string): Promise<void>
-  copy(from: string, to: string): Promise<void>
-  /** Deletes a file or a folder with all it holds; a missing one is an error. */
+  /** Deletes a file, or a folder with all it holds. Nothing happens when it is missing. */
   delete(path: string): Promise<void>
-  /** An address by which an image can show the file. */
+  /** By this address images, and libraries that read files, find the file. It holds until the file changes. */
   getAddress(path: string): Promise<string>
 }

@@ -1,3 +1,5 @@
+/// <reference lib="dom.asynciterable" />
+
 /** The bundler's names for packaged files: an address in the browser, a number on phones. */
 declare module '*.db' {
   const file: string | number
@@ -15,3 +17,13 @@ declare module '*/sqlite3-node.mjs' {
 
 /** Leaves `sqlite3InitModule` in `globalThis`. */
 declare module '*/sqlite3.js' {}
+
+declare module '*.png' {
+  const image: number
+  export default image
+}
+
+/** Only workers have it. */
+interface FileSystemFileHandle {
+  createSyncAccessHandle(): Promise<{ close(): void }>
+}

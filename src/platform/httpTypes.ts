@@ -6,12 +6,19 @@ export type FormPart =
 export interface HttpRequest {
   readonly method: 'GET' | 'POST'
   readonly url: string
+  /** A form's type is not among them: it is set here, for only here its boundary is known. */
   readonly headers?: Readonly<Record<string, string>>
   /** A text is sent as it is, a list as a multipart form whose parts keep their order. */
   readonly body?: string | readonly FormPart[]
-  /** Where the body of the reply goes, straight from the network. Without it the body is held in memory. */
+  /**
+   * Where the body of the reply goes, straight from the network. Without it the body is held in memory. After a failure
+   * there is no such file.
+   */
   readonly toFile?: string
-  /** Called at most ten times in each direction with the part that is done, from 0 to 1. */
+  /**
+   * Called at most ten times in each direction with the part that is done, from 0 to 1. What goes up counts once, when
+   * it is all there: the platforms tell no more.
+   */
   readonly onProgress?: (kind: 'upload' | 'download', fraction: number) => void
 }
 
@@ -24,7 +31,7 @@ export interface HttpResponse {
 }
 
 /**
- * Resolves whatever the status. Without a reply it fails with "Network request failed", and with "The request timed
+ * Resolves whatever the status. Without a whole reply it fails with "Network request failed", or with "The request timed
  * out" when no first byte came for 15 minutes or no further one for 3.
  */
 export type SendRequest = (request: HttpRequest) => Promise<HttpResponse>

@@ -46,8 +46,8 @@ async function copyPackagedDatabase(fileName: string) {
   const copy = new File(folder, `${fileName}.copy`)
   if (copy.exists) copy.delete()
   folder.create({ intermediates: true, idempotent: true })
-  new File(asset.localUri!).copy(copy)
-  copy.move(file)
+  await new File(asset.localUri!).copy(copy)
+  await copy.move(file)
 }
 
 async function execute(database: SQLiteDatabase, statements: readonly Statement[]) {

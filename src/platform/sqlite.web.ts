@@ -1,52 +1,74 @@
 import type * as phones from './sqlite'
-import type { SqliteDatabase } from './sqliteTypes'
 import type { Calls, Reply, Request } from './sqliteWorker'
 
 export const sqlite: typeof phones.sqlite = {
   async open(fileName, onWaiting) {
     void navigator.storage?.persist()
-    whenWaiting = onWaiting
-    await ask('open', fileName)
+    const engine = engineOf(fileName)
+    engine.onWaiting = onWaiting
+    try {
+      await engine.call('open')
+    } catch (error) {
+      // The next call begins afresh.
+      engine.stop()
+      throw error
+    }
     return {
-      run: (sql, parameters) => ask('run', fileName, sql, parameters),
-      batch: (statements) => ask('batch', fileName, statements),
-      close: () => ask('close', fileName),
-    } satisfies SqliteDatabase
+      run: (sql, parameters) => engine.call('run', sql, parameters),
+      batch: (statements) => engine.call('batch', statements),
+      close: () => engine.call('close'),
+    }
   },
-  deleteFile: (fileName) => ask('deleteFile', fileName),
+  deleteFile: (fileName) => engineOf(fileName).call('deleteFile'),
 }
 
-let worker: Worker | undefined
-let whenWaiting = () => {}
-let lastId = 0
-const open = new Map<number, { resolve: (result: never) => void; reject: (error: Error) => void }>()
+/** One for each database file, as long as the page lives. */
+const engines = new Map<string, Engine>()
 
-function ask<Name extends keyof Calls>(
-  call: Name,
-  ...parameters: Parameters<Calls[Name]>
-): Promise<Awaited<ReturnType<Calls[Name]>>> {
-  worker ??= startWorker()
-  const request: Request = { id: ++lastId, call, parameters }
-  worker.postMessage(request)
-  return new Promise((resolve, reject) => open.set(request.id, { resolve, reject }))
+function engineOf(fileName: string): Engine {
+  const engine = engines.get(fileName) ?? new Engine(fileName)
+  engines.set(fileName, engine)
+  return engine
 }
 
-function startWorker(): Worker {
-  const worker = new Worker(new URL('./sqliteWorker', window.location.href))
-  worker.addEventListener('message', ({ data }: MessageEvent<Reply>) => {
-    if (data === 'waiting') return whenWaiting()
-    const { resolve, reject } = open.get(data.id)!
-    open.delete(data.id)
-    if (data.error === undefined) resolve(data.result as never)
-    else reject(new Error(data.error))
-  })
-  worker.addEventListener('error', stopWorker)
-  return worker
+interface Waiting {
+  resolve: (result: never) => void
+  reject: (error: Error) => void
 }
 
-/** Its script didn't load. The next call tries again. */
-function stopWorker(event: ErrorEvent) {
-  worker = undefined
-  for (const { reject } of open.values()) reject(new Error(event.message || "The database engine can't be loaded"))
-  open.clear()
+class Engine {
+  onWaiting = () => {}
+  private readonly worker: Worker
+  private readonly waiting = new Map<number, Waiting>()
+  private lastId = 0
+
+  constructor(private readonly fileName: string) {
+    this.worker = new Worker(new URL('./sqliteWorker', window.location.href), { name: fileName })
+    this.worker.onmessage = ({ data }) => this.receive(data)
+    this.worker.onerror = ({ message }) => this.stop(message || "The database engine can't be loaded")
+  }
+
+  call<Name extends keyof Calls>(
+    call: Name,
+    ...parameters: Parameters<Calls[Name]>
+  ): Promise<Awaited<ReturnType<Calls[Name]>>> {
+    const request: Request = { id: ++this.lastId, call, parameters }
+    this.worker.postMessage(request)
+    return new Promise((resolve, reject) => this.waiting.set(request.id, { resolve, reject }))
+  }
+
+  stop(reason = 'The database engine has stopped') {
+    this.worker.terminate()
+    engines.delete(this.fileName)
+    for (const { reject } of this.waiting.values()) reject(new Error(reason))
+    this.waiting.clear()
+  }
+
+  private receive(reply: Reply) {
+    if (reply === 'waiting') return this.onWaiting()
+    const { resolve, reject } = this.waiting.get(reply.id)!
+    this.waiting.delete(reply.id)
+    if (reply.error === undefined) resolve(reply.result as never)
+    else reject(new Error(reply.error))
+  }
 }

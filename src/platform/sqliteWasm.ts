@@ -80,7 +80,8 @@ export class WasmDatabase {
 
   private bindText(pointer: number, index: number, text: string): number {
     const { wasm } = this.sqlite
-    const longest = text.length * 3
+    // Never 0: without a buffer the empty text would be taken for null.
+    const longest = text.length * 3 + 1
     if (longest > this.buffer.size) {
       wasm.dealloc(this.buffer.address)
       this.buffer = { address: Number(wasm.alloc(longest * 2)), size: longest * 2 }

@@ -5,35 +5,37 @@ import packagedDatabase from '../../www/mlw-mobile.db'
 import type { SqlValue, Statement } from './sqliteTypes'
 import { WasmDatabase } from './sqliteWasm'
 
-/** SQLite of the browser. It runs in a worker, for only there can stored files be read and written at once. */
+/**
+ * SQLite of the browser, with one database file: the worker has the file's name. Only in a worker can stored files be
+ * read and written without waiting.
+ */
+const fileName = self.name
+const path = `/${fileName}`
+const starting = start()
+let database: WasmDatabase
+
+const calls = {
+  async open() {
+    const { sqlite3, storage } = await starting
+    // The storage names the file when all is written, so a crash leaves no half database.
+    if (!storage.getFileNames().includes(path)) await storage.importDb(path, await download(packagedDatabase))
+    const file = new storage.OpfsSAHPoolDb(path)
+    // No other page can have the file, and without looking for one each read is six times faster.
+    file.exec('PRAGMA locking_mode = EXCLUSIVE')
+    database = new WasmDatabase(sqlite3, file)
+  },
+  run: (sql: string, parameters?: readonly SqlValue[]) => database.run(sql, parameters),
+  batch: (statements: readonly Statement[]) => database.batch(statements),
+  close: () => database.close(),
+  async deleteFile() {
+    const { storage } = await starting
+    for (const name of storage.getFileNames()) storage.unlink(name)
+  },
+}
+
 export type Calls = typeof calls
 export type Request = { id: number; call: keyof Calls; parameters: unknown[] }
 export type Reply = { id: number; result?: unknown; error?: string } | 'waiting'
-
-type Storage = Awaited<ReturnType<Sqlite3Static['installOpfsSAHPoolVfs']>>
-
-const databases = new Map<string, WasmDatabase>()
-
-const calls = {
-  async open(fileName: string) {
-    const [sqlite3, storage] = await Promise.all([engine(), storageOf(fileName)])
-    const path = `/${fileName}`
-    // The storage names the file when all is written, so a crash leaves no half database.
-    if (!storage.getFileNames().includes(path)) storage.importDb(path, await download(packagedDatabase))
-    databases.set(fileName, new WasmDatabase(sqlite3, new storage.OpfsSAHPoolDb(path)))
-  },
-  run: (fileName: string, sql: string, parameters?: readonly SqlValue[]) =>
-    databases.get(fileName)!.run(sql, parameters),
-  batch: (fileName: string, statements: readonly Statement[]) => databases.get(fileName)!.batch(statements),
-  close(fileName: string) {
-    databases.get(fileName)!.close()
-    databases.delete(fileName)
-  },
-  async deleteFile(fileName: string) {
-    const storage = await storageOf(fileName)
-    storage.unlink(`/${fileName}`)
-  },
-}
 
 addEventListener('message', async ({ data: { id, call, parameters } }: MessageEvent<Request>) => {
   try {
@@ -47,20 +49,18 @@ function reply(message: Reply) {
   postMessage(message)
 }
 
-/** Remembers what was made, so that it is made once, but not a failure: the next call tries again. */
-function once<T>(make: (name: string) => Promise<T>) {
-  const made = new Map<string, Promise<T>>()
-  return (name = '') => {
-    const known = made.get(name) ?? make(name)
-    made.set(name, known)
-    known.catch(() => made.delete(name))
-    return known
-  }
+async function start() {
+  const [sqlite3] = await Promise.all([loadEngine(), takeLock().then(waitForFiles)])
+  const storage = await sqlite3.installOpfsSAHPoolVfs({ directory: fileName })
+  return { sqlite3, storage }
 }
 
-const engine = once(async (): Promise<Sqlite3Static> => {
-  const { sqlite3InitModule } = globalThis as unknown as { sqlite3InitModule: (options: object) => Promise<Sqlite3Static> }
+declare const sqlite3InitModule: (options: object) => Promise<Sqlite3Static>
+
+async function loadEngine(): Promise<Sqlite3Static> {
   const file = await download(wasmFile)
+  // It warns of another way to store files, which this page doesn't use.
+  Object.assign(globalThis, { sqlite3ApiConfig: { warn() {} } })
   return sqlite3InitModule({
     // The library would look for the file beside the page.
     instantiateWasm(imports: WebAssembly.Imports, done: (instance: WebAssembly.Instance) => void) {
@@ -68,37 +68,43 @@ const engine = once(async (): Promise<Sqlite3Static> => {
       return {}
     },
   })
-})
+}
 
-/** The page keeps the lock as long as it lives, for it also keeps the files open. */
-const lock = once(
-  (fileName) =>
-    new Promise<void>((resolve) => {
-      const hold = () => {
-        resolve()
-        return new Promise<never>(() => {})
-      }
-      void navigator.locks.request(fileName, { ifAvailable: true }, (free) => {
-        if (free) return hold()
-        reply('waiting')
-        void navigator.locks.request(fileName, hold)
-      })
-    }),
-)
+/** Other pages wait until this one is closed, for it keeps the files open. */
+function takeLock() {
+  return new Promise<void>((resolve) => {
+    const hold = () => {
+      resolve()
+      return new Promise<never>(() => {})
+    }
+    void navigator.locks.request(fileName, { ifAvailable: true }, (free) => {
+      if (free) return hold()
+      reply('waiting')
+      void navigator.locks.request(fileName, hold)
+    })
+  })
+}
 
-const storageOf = once(async (fileName): Promise<Storage> => {
-  await lock(fileName)
-  const sqlite3 = await engine()
-  for (let attempt = 1; ; attempt++) {
-    try {
-      return await sqlite3.installOpfsSAHPoolVfs({ name: `${fileName} ${attempt}`, directory: fileName })
-    } catch (error) {
-      // The files of a page that was just closed take a moment to be free.
-      if ((error as Error).name !== 'NoModificationAllowedError' || attempt === 50) throw error
-      await new Promise((resolve) => setTimeout(resolve, 100))
+/** The files of a page that was just closed take a moment to be free. */
+async function waitForFiles() {
+  let folder = await navigator.storage.getDirectory()
+  for (const name of [fileName, '.opaque']) folder = await folder.getDirectoryHandle(name, { create: true })
+  for await (const file of folder.values()) {
+    for (let attempt = 1; !(await isFree(file as FileSystemFileHandle)) && attempt < 100; attempt++) {
+      await new Promise((resolve) => setTimeout(resolve, 50))
     }
   }
-})
+}
+
+async function isFree(file: FileSystemFileHandle) {
+  try {
+    const handle = await file.createSyncAccessHandle()
+    handle.close()
+    return true
+  } catch {
+    return false
+  }
+}
 
 async function download(address: string | number): Promise<Uint8Array<ArrayBuffer>> {
   const response = await fetch(String(address))
@@ -106,7 +112,7 @@ async function download(address: string | number): Promise<Uint8Array<ArrayBuffe
   return new Uint8Array(await response.arrayBuffer())
 }
 
-// After a failed start the library deletes the folder with all data in it.
+// When the library can't open its files, it deletes them all.
 const folders = FileSystemDirectoryHandle.prototype
 const { removeEntry } = folders
 folders.removeEntry = function (name, options) {

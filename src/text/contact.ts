@@ -5,4 +5,8 @@ export const contact = {
   /** host names, as shown to the user */
   supportSite: 'support.example.com',
   productSite: 'www.example.com',
+  /** addresses */
+  missingPhotosArticle: 'https://support.example.com/missing-photos#cloud-icon',
+  appStorePage: 'https://apps.apple.com/app/marlowen',
+  playStorePage: 'https://play.google.com/store/apps/details?id=com.example.marlowen',
 }

@@ -751,4 +751,13 @@ export const englishCatalogue = {
     createItemToast: '{{itemName}} was created',
     deleteItemToast: '{{itemName}} was deleted',
   },
+  /** What a screen reader says for a drawing. */
+  labels: {
+    back: 'Back',
+    previous: 'Previous',
+    next: 'Next',
+    clear: 'Clear',
+    loading: 'Loading',
+    notThereYet: 'This part of the application is not there yet.',
+  },
 }

@@ -2,7 +2,7 @@ import { type Department, DEPARTMENTS } from '../../database/departments'
 import { Episodic, type Production } from '../../database/shows'
 import { getCustomRepository, getManager } from '../../localDatabase'
 import { EpisodicRepository } from './episodicRepository'
-import { PermissionRepository } from './permissionRepository'
+import { type DepartmentPermissions, PermissionRepository } from './permissionRepository'
 import { ProductionRepository } from './productionRepository'
 
 export const episodics = {
@@ -27,10 +27,12 @@ export const productions = {
 }
 
 export const departments = {
+  async getDepartmentPermissions(episodicId: number, userId: number): Promise<DepartmentPermissions | null> {
+    return (await getCustomRepository(PermissionRepository)).getDepartmentPermissions(episodicId, userId)
+  },
   /** The departments in which the user has rights in the show. */
   async listByEpisodicIdAndUserId(episodicId: number, userId: number): Promise<readonly Department[]> {
-    const repository = await getCustomRepository(PermissionRepository)
-    const permissions = await repository.getDepartmentPermissions(episodicId, userId)
+    const permissions = await departments.getDepartmentPermissions(episodicId, userId)
     return permissions ? DEPARTMENTS.filter(({ abbrev }) => permissions[abbrev]) : []
   },
 }

@@ -1,0 +1,11 @@
+import 'expo'
+import { AppRegistry } from 'react-native'
+import { App } from './src/app/App'
+import './src/app/testHooks'
+
+AppRegistry.registerComponent('Marlowen', () => App)
+
+if (typeof document !== 'undefined') {
+  AppRegistry.runApplication('Marlowen', { rootTag: document.getElementById('root') })
+  if (!__DEV__) void navigator.serviceWorker?.register('/serviceWorker.js')
+}

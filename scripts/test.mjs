@@ -1,0 +1,68 @@
+import { mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { buildDatabase, buildPage, install, runQuietly } from './build.mjs'
+import { findChromium } from './chromium.mjs'
+
+const results = 'test-results'
+
+async function test() {
+  rmSync(results, { recursive: true, force: true })
+  mkdirSync(results)
+  await check('packages', install)
+  await check('packaged database', buildDatabase)
+  await Promise.all([
+    check('types', () => runQuietly('tsc --noEmit')),
+    check('lint', () => runQuietly('npm run lint')),
+    check('unit tests', () =>
+      runQuietly(`vitest run --reporter=default --reporter=json --outputFile.json=${results}/unit.json`),
+    ),
+    check('phone bundles', () => runQuietly('expo export --platform ios --platform android --output-dir dist/phones')),
+    check('browser tests', async () => {
+      await Promise.all([installChromium(), buildPage('dist/test', { TEST_HOOKS: '1' }), buildPage()])
+      await runQuietly('playwright test')
+    }),
+  ])
+}
+
+/** The others go on after a failure, so that one run shows all. */
+async function check(name, work) {
+  const start = Date.now()
+  try {
+    await work()
+    console.log(`✓ ${name} (${Math.round((Date.now() - start) / 1000)} s)`)
+  } catch (error) {
+    console.log(`✗ ${name}\n${error.message}`)
+    process.exitCode = 1
+  }
+}
+
+async function installChromium() {
+  if (findChromium()) return
+  const rights = process.getuid() === 0 ? '' : 'sudo --non-interactive '
+  try {
+    await runQuietly(`${rights}apt-get update && ${rights}apt-get install --yes chromium`, {
+      DEBIAN_FRONTEND: 'noninteractive',
+    })
+  } catch (error) {
+    throw new Error(`${error.message}\nInstall Chromium, or name it: CHROMIUM=/path/to/chromium npm test`)
+  }
+}
+
+function countTests() {
+  const unit = read('unit.json')
+  const browser = read('browser.json').stats ?? {}
+  const passed = (unit.numPassedTests ?? 0) + (browser.expected ?? 0) + (browser.flaky ?? 0)
+  const failed = (unit.numFailedTests ?? 0) + (browser.unexpected ?? 0)
+  return `${passed} passed, ${failed} failed`
+}
+
+/** There is no file when the tests couldn't start. */
+function read(name) {
+  try {
+    return JSON.parse(readFileSync(`${results}/${name}`, 'utf8'))
+  } catch {
+    return {}
+  }
+}
+
+await test()
+console.log(countTests())

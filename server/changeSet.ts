@@ -1,0 +1,150 @@
+import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/database/types'
+import { expectFile } from './pictures'
+import type { Store, Thing, Value } from './store'
+import { columnsOf, referencesOf } from './tables'
+
+export type SentRow = Readonly<Record<string, Value>>
+
+/** The rows of a class that a device has changed, or its deletions. */
+export interface ChangeSetEntry {
+  readonly class: string
+  readonly data: readonly SentRow[]
+}
+
+export interface Exchange {
+  readonly store: Store
+  /** Everything that the change set changes has changed at this moment. */
+  readonly moment: number
+  /** names the device */
+  readonly sender: string
+  isForbidden(type: SyncedType, row: SentRow): boolean
+}
+
+/** What a device is told of a row that it sent: the server's id, or that it must delete the row. */
+interface Answer {
+  id: Value
+  api_id?: number
+  delete?: true
+}
+
+interface Arrival {
+  readonly type: SyncedType
+  readonly sent: SentRow
+  /** missing while the server has no such row */
+  thing: Thing | undefined
+  refused: boolean
+}
+
+/** Stores the changes and gives the answers by class. */
+export function takeChangeSet(exchange: Exchange, changeSet: readonly ChangeSetEntry[]): Record<string, Answer[]> {
+  const { store, moment } = exchange
+  const answers: Record<string, Answer[]> = {}
+  for (const { class: className, data } of changeSet) {
+    if (className !== 'Deleted') continue
+    takeDeletions(exchange, data)
+    answers[className] = data.map(({ id }) => ({ id: id! }))
+  }
+
+  const arrivals = changeSet.flatMap((entry) => listArrivals(exchange, entry))
+  const refusedIds = refuseIncomplete(store, arrivals)
+
+  // References are read once all new rows have their ids.
+  const added = arrivals.filter(({ thing, refused }) => !thing && !refused)
+  for (const arrival of added) {
+    const { type, sent } = arrival
+    arrival.thing = findThing(store, type, sent) ?? store.create(type, sent.id, sent.api_id)
+  }
+  for (const arrival of arrivals) {
+    const { type, sent, thing, refused } = arrival
+    const list = (answers[type.className] ??= [])
+    list.push(thing ? { id: sent.id!, api_id: thing.row.id } : { id: sent.id!, delete: true })
+    if (!thing) continue
+    // The device gets the server's row, or its deletion, with the same reply.
+    if (refused || thing.deleted) store.touch(thing, moment)
+    else storeRow(exchange, thing, sent, refusedIds)
+  }
+  for (const { thing } of added) store.settleReferences(thing!, moment)
+  return answers
+}
+
+function takeDeletions({ store, moment, isForbidden }: Exchange, deletions: readonly SentRow[]) {
+  const things = deletions.flatMap(({ type_id, thing_id }) => {
+    const type = TYPES_BY_ID.get(Number(type_id))
+    const thing = type && store.get(type, thing_id!)
+    return thing && !thing.deleted ? thing : []
+  })
+  const kept = things.filter(({ type, row }) => isForbidden(type, row))
+  for (const thing of kept) store.touch(thing, moment)
+  store.remove(
+    things.filter((thing) => !kept.includes(thing)),
+    moment,
+  )
+}
+
+function listArrivals({ store, isForbidden }: Exchange, { class: className, data }: ChangeSetEntry): Arrival[] {
+  const type = TYPES_BY_CLASS_NAME.get(className)
+  if (!type?.syncSave || className === 'Deleted') return []
+  return data.map((sent) => {
+    const thing = findThing(store, type, sent)
+    return { type, sent, thing, refused: !thing?.deleted && isForbidden(type, thing?.row ?? sent) }
+  })
+}
+
+/** A device that never got our answer sends a row once more without its server id. */
+function findThing(store: Store, type: SyncedType, { id, api_id }: SentRow): Thing | undefined {
+  return api_id ? store.get(type, api_id) : store.find(type, id!)
+}
+
+/**
+ * Refuses rows that can't be without something that is gone, and new rows that refer to a refused new one. Gives the
+ * local ids of the refused new rows.
+ */
+function refuseIncomplete(store: Store, arrivals: readonly Arrival[]): Set<Value> {
+  const refusedIds = new Set<Value>()
+  const isIncomplete = ({ type, sent, thing }: Arrival) =>
+    referencesOf(type).some(({ column, target, required }) => {
+      const value = sent[column]
+      if (!value) return false
+      if (!thing && refusedIds.has(value)) return true
+      return required && findId(store, target, value, refusedIds) === null
+    })
+
+  let count: number
+  do {
+    count = refusedIds.size
+    for (const arrival of arrivals) {
+      if (!arrival.thing?.deleted) arrival.refused ||= isIncomplete(arrival)
+      if (arrival.refused && !arrival.thing) refusedIds.add(arrival.sent.id!)
+    }
+  } while (refusedIds.size > count)
+  return refusedIds
+}
+
+function storeRow({ store, moment, sender }: Exchange, thing: Thing, sent: SentRow, refusedIds: ReadonlySet<Value>) {
+  const values: Record<string, Value> = {}
+  for (const column of columnsOf(thing.type)) {
+    if (sent[column] !== undefined) values[column] = sent[column]
+  }
+  if (thing.type.className === 'Pictures') Object.assign(values, expectFile(thing, sent.upload, sender))
+  store.save(thing, withServerIds(store, thing.type, values, refusedIds), moment)
+}
+
+/** The values with their references replaced by server ids. */
+export function withServerIds(
+  store: Store,
+  type: SyncedType,
+  values: SentRow,
+  refusedIds?: ReadonlySet<Value>,
+): SentRow {
+  const references = referencesOf(type).filter(({ column }) => values[column])
+  const ids = references.map(({ column, target }) => [column, findId(store, target, values[column]!, refusedIds)])
+  return { ...values, ...Object.fromEntries(ids) }
+}
+
+/** The server id for a reference; a local id whose row hasn't arrived yet stays, and what is gone gives null. */
+function findId(store: Store, target: SyncedType, value: Value, refusedIds?: ReadonlySet<Value>): Value {
+  const isLocal = Number.isNaN(Number(value))
+  const thing = isLocal ? store.find(target, value) : store.get(target, value)
+  if (thing) return thing.deleted ? null : thing.row.id
+  return isLocal && !refusedIds?.has(value) ? value : null
+}

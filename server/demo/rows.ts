@@ -1,0 +1,52 @@
+import { TYPES } from '../../src/database/types'
+import type { AnyEntity } from '../../src/localDatabase'
+import type { Store, Value } from '../store'
+
+/** Adds a row to the table of an entity and gives its id. */
+export type Add = <E extends AnyEntity>(Entity: E, values: { [Column in keyof E['columns']]?: Value }) => number
+
+export interface Size {
+  productions: number
+  /** of each production */
+  scenes: number
+  characters: number
+  /** the characters in one production */
+  cast: number
+  actors: number
+  sets: number
+  items: number
+  props: number
+  setPieces: number
+  photos: number
+}
+
+/** What the parts of a show need to know of it. */
+export interface Show {
+  readonly add: Add
+  readonly episodic_id: number
+  readonly prodIds: readonly number[]
+  readonly size: Size
+  /** yesterday, today, tomorrow and no day */
+  readonly days: readonly (string | null)[]
+  /** Its scenes carry episode numbers of their own. */
+  readonly hasEpisodeNumbers: boolean
+}
+
+const typesByTable = new Map(TYPES.map((type) => [type.tableName, type]))
+
+/** All rows are made by the first user at one moment; `time` is how the rows themselves write it. */
+export function createAdd(store: Store, moment: number, time: string): Add {
+  const stamps = { created_by: 1, last_updated_user: 1, date_created: time, last_updated_time: time }
+  return (Entity, values) => {
+    const thing = store.create(typesByTable.get(Entity.table)!)
+    const known = Object.entries({ ...stamps, ...values }).filter(([column]) => column in thing.row)
+    store.save(thing, Object.fromEntries(known), moment)
+    return thing.row.id
+  }
+}
+
+/** Lists are used round and round. */
+export const pick = <T>(list: readonly T[], index: number): T => list[index % list.length]!
+
+export const times = <T>(count: number, make: (index: number) => T): T[] =>
+  Array.from({ length: count }, (_, index) => make(index))

@@ -1,0 +1,33 @@
+import { readFile } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+
+const types: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.db': 'application/vnd.sqlite3',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.wasm': 'application/wasm',
+}
+
+/** Answers with a file of the folder. Paths without an ending are places in the page: they get its index. */
+export async function serveFile(folder: string, request: Request): Promise<Response> {
+  const { pathname } = new URL(request.url)
+  const path = extname(pathname) ? pathname : '/index.html'
+  // The names of these files change with their content.
+  const keep = /^\/(_expo|assets)\//.test(path)
+  try {
+    return new Response(await readFile(join(folder, decodeURI(path))), {
+      headers: {
+        'cache-control': keep ? 'max-age=31536000, immutable' : 'no-cache',
+        'content-type': types[extname(path)] ?? 'application/octet-stream',
+      },
+    })
+  } catch {
+    return new Response('There is no such file.', { status: 404 })
+  }
+}

@@ -1,0 +1,39 @@
+import { createServer, type IncomingMessage, type Server } from 'node:http'
+import { Readable } from 'node:stream'
+import type { ReadableStream } from 'node:stream/web'
+import { ConnectionCut } from './messages'
+
+export type Handler = (request: Request) => Promise<Response>
+
+/** Serves the handler on this machine only. Port 0 takes a free one. */
+export function listen(handler: Handler, port: number): Promise<Server> {
+  const server = createServer(async (message, reply) => {
+    const response = await handler(requestOf(message)).catch(answerFailure)
+    if (!response) return void message.destroy()
+    reply.writeHead(response.status, Object.fromEntries(response.headers))
+    if (response.body) Readable.fromWeb(response.body as ReadableStream).pipe(reply)
+    else reply.end()
+  })
+  return new Promise((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(port, '127.0.0.1', () => resolve(server))
+  })
+}
+
+/** Without an answer the connection is cut. */
+function answerFailure(error: unknown): Response | null {
+  if (error instanceof ConnectionCut) return null
+  console.error(error)
+  return new Response('The server has failed.', { status: 500 })
+}
+
+function requestOf(message: IncomingMessage): Request {
+  const { method = 'GET', headers, url = '/' } = message
+  const body = method === 'GET' || method === 'HEAD' ? undefined : Readable.toWeb(message)
+  return new Request(new URL(url, `http://${headers.host}`), {
+    method,
+    headers: headers as Record<string, string>,
+    body: body as BodyInit,
+    duplex: 'half',
+  } as RequestInit)
+}

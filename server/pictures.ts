@@ -1,0 +1,33 @@
+import { drawCard } from './demo/drawCard'
+import type { State } from './state'
+import type { Thing, Value } from './store'
+import { typeOf } from './tables'
+
+const pictures = typeOf('Pictures')
+const FULL_SIZE = 1200
+
+/** A device that has taken a photo, or drawn on it, sends the file after the row. Until then nobody can have it. */
+export function expectFile(thing: Thing, upload: Value | undefined, sender: string) {
+  if (upload) thing.sender = sender
+  return { needs_upload: upload ? 1 : thing.row.needs_upload! }
+}
+
+/** Takes the file that is awaited. Any other is dropped, such as a drawing that somebody has drawn over since. */
+export function takeFile({ clock, files, store }: State, id: string, file: Uint8Array, sender: string) {
+  const thing = store.get(pictures, id) ?? store.find(pictures, id)
+  if (!thing || thing.deleted) return
+  if (thing.row.needs_upload && thing.sender === sender) {
+    files.set(thing.row.id, file)
+    thing.row.needs_upload = 0
+  }
+  // Also after a dropped file: its sender then gets the one that the others have.
+  store.touch(thing, clock.tick())
+}
+
+/** Files from devices are kept in one size. Photos that never had a file are drawn. */
+export function readFile({ files, store }: State, id: number, size: number): Uint8Array | undefined {
+  const thing = store.get(pictures, id)
+  if (!thing || thing.deleted) return undefined
+  if (files.has(id) || thing.row.needs_upload) return files.get(id)
+  return drawCard(id, Number(thing.row.department), size || FULL_SIZE)
+}

@@ -1,0 +1,368 @@
+import { expect, test } from 'vitest'
+import { TYPES } from '../src/database/types'
+import { migrationList } from '../src/migrations/migrationList'
+import { runMigrations } from '../src/migrations/runMigrations'
+import { sqlite } from '../src/platform/sqlite'
+import type { ChangeSetEntry } from './changeSet'
+import { fillDemo } from './demo/demoShows'
+import { LocalServer } from './localServer'
+import type { ClassRows } from './reply'
+import type { Row } from './store'
+import { columnsOf, referencesOf, typeOf } from './tables'
+
+// The demo show 1 has the productions 1 to 3. User 1 may do everything, user 2 has hair and props, user 3 has no show.
+const SERIES = 1
+const NOW = Date.parse('2026-05-04T10:00:00Z')
+
+function start() {
+  let ids = 0
+  return new LocalServer({ fill: fillDemo, now: () => NOW, randomId: () => `token-${++ids}`, withControls: true })
+}
+
+interface SyncReply {
+  time: string
+  save: Record<string, { id: string; api_id?: number; delete?: true }[]> & { perm_error?: object }
+  load: ClassRows[]
+}
+
+/** A device that keeps the times of its syncs, and nothing else. */
+class Device {
+  private time: string | 0 = 0
+  readonly token: string
+
+  constructor(
+    readonly server: LocalServer,
+    readonly userId = 1,
+    readonly hash = 'phone',
+  ) {
+    this.token = server.state.sessions.open(userId, 3_600_000).accessToken
+  }
+
+  post(route: string, content: object | FormData, headers = { authorization: `Bearer ${this.token}` }) {
+    const body = (content instanceof FormData ? content : JSON.stringify(content)) as BodyInit
+    return this.server.handle(new Request(`http://server/?r=${route}`, { method: 'POST', headers, body }))
+  }
+
+  /** `isLost`: the server handles the call, and the device never learns of it. */
+  async sync(changes: Record<string, object[]> = {}, { showId = SERIES, isLost = false } = {}): Promise<SyncReply> {
+    const times = TYPES.map(({ id }) => ({ type_id: id, last_sync_time: this.time }))
+    const json = Object.entries(changes).map(([className, data]) => ({ class: className, data }) as ChangeSetEntry)
+    const response = await this.post('apiv6/sync', {
+      user_id: this.userId,
+      episodic_id: showId,
+      last_sync_times: { ep_last_sync_times: times, ref_last_sync_times: times },
+      json: this.time ? json : {},
+      synced: this.time !== 0,
+      hash: this.hash,
+    })
+    const reply = (await response.json()) as SyncReply
+    if (!isLost) this.time = reply.time
+    return reply
+  }
+}
+
+const rowsOf = (reply: SyncReply, className: string) =>
+  (reply.load.find((entry) => entry.class === className)?.data ?? []) as Row[]
+const deletion = (className: string, id: number) => ({ type_id: typeOf(className).id, thing_id: id })
+
+/** Two devices that have the series, each with its user. */
+async function startTwo(userA = 1, userB = 1) {
+  const server = start()
+  const a = new Device(server, userA, 'phone')
+  const b = new Device(server, userB, 'tablet')
+  await a.sync()
+  await b.sync()
+  return { server, a, b }
+}
+
+const newProp = { id: 'kite', api_id: null, episodic_id: SERIES, name: 'Kite', vendor_id: null, dirty: 1 }
+
+test('a device that never got the answer gets the same id, also when the thing was deleted meanwhile', async () => {
+  const { a, b } = await startTwo()
+  await a.sync({ EpisodicProps: [newProp] }, { isLost: true })
+  const [prop] = rowsOf(await b.sync(), 'EpisodicProps')
+  const answer = { id: 'kite', api_id: prop!.id }
+
+  const { save } = await a.sync({ EpisodicProps: [{ ...newProp, name: 'Red kite' }] }, { isLost: true })
+  expect(save.EpisodicProps).toEqual([answer])
+  expect(rowsOf(await b.sync(), 'EpisodicProps')).toMatchObject([{ id: prop!.id, name: 'Red kite' }])
+
+  await b.sync({ Deleted: [{ id: 'd', ...deletion('EpisodicProps', prop!.id) }] })
+  const reply = await a.sync({ EpisodicProps: [newProp] })
+  expect(reply.save.EpisodicProps).toEqual([answer])
+  expect(reply.load).toEqual([{ class: 'Deleted', data: [deletion('EpisodicProps', prop!.id)] }])
+  expect(rowsOf(await new Device(a.server).sync(), 'EpisodicProps')).not.toContainEqual(prop)
+})
+
+test('references to new things become server ids, in whatever order the things arrive', async () => {
+  const { a, b } = await startTwo()
+  const link = { id: 'link', api_id: null, prod_id: 1, scene_id: 1, main_photo: 0 }
+  const { save } = await a.sync({
+    PictureScenes: [
+      { ...link, picture_id: 'photo' },
+      { ...link, id: 'late link', picture_id: 'late photo' },
+    ],
+    Pictures: [{ id: 'photo', api_id: null, episodic_id: SERIES, upload: 1 }],
+  })
+  const photo = save.Pictures![0]!.api_id
+  expect(rowsOf(await b.sync(), 'PictureScenes')).toMatchObject([{ picture_id: photo }, { picture_id: 'late photo' }])
+
+  // Another user of that device has taken this photo, and synchronises later.
+  const late = await a.sync({ Pictures: [{ id: 'late photo', api_id: null, episodic_id: SERIES, upload: 1 }] })
+  const completed = { id: save.PictureScenes![1]!.api_id, picture_id: late.save.Pictures![0]!.api_id }
+  expect(rowsOf(await b.sync(), 'PictureScenes')).toMatchObject([completed])
+})
+
+test('what is deleted takes along what can’t be without it, the rest stays; every device learns of both', async () => {
+  const { a, b, server } = await startTwo()
+  const items = server.state.store.rows('EpisodicItems').filter(({ status_id }) => status_id === 1)
+  server.controls.deleteRow({ class: 'CmStatuses', id: 1 })
+  const reply = await b.sync()
+  expect(rowsOf(reply, 'EpisodicItems')).toEqual(items.map((item) => ({ ...item, status_id: null })))
+  expect(rowsOf(reply, 'Deleted')).toEqual([deletion('CmStatuses', 1)])
+
+  await a.sync()
+  const gone = [
+    { id: 'd1', ...deletion('Pictures', 1) },
+    { id: 'd2', ...deletion('Pictures', 999) },
+  ]
+  const own = await a.sync({ Deleted: gone })
+  expect(own.save).toEqual({ Deleted: [{ id: 'd1' }, { id: 'd2' }] })
+  const classes = ['Pictures', 'PictureScenes', 'EpisodicCharacterPictures', 'CmChangePictures']
+  expect(new Set(rowsOf(own, 'Deleted'))).toEqual(new Set(classes.map((className) => deletion(className, 1))))
+  expect(rowsOf(await b.sync(), 'Deleted')).toHaveLength(4)
+  expect(rowsOf(await new Device(server).sync(), 'Deleted')).toEqual([])
+})
+
+test('an edit of something deleted is dropped, and what refers to it does without it or is refused', async () => {
+  const { a, b, server } = await startTwo()
+  const [vendor] = server.state.store.rows('Vendors')
+  server.controls.deleteRow({ class: 'Vendors', id: 1 })
+  server.controls.deleteRow({ class: 'Scenes', id: 1 })
+  await a.sync()
+  await b.sync()
+
+  const propScene = { id: 'use', api_id: null, prod_id: 1, scene_id: 1, episodic_prop_id: 'kite' }
+  const reply = await a.sync({
+    PropScenes: [propScene],
+    Vendors: [{ ...vendor, id: 'vendor', api_id: 1 }],
+    EpisodicProps: [{ ...newProp, vendor_id: '1' }],
+  })
+  expect(reply.save).toEqual({
+    PropScenes: [{ id: 'use', delete: true }],
+    Vendors: [{ id: 'vendor', api_id: 1 }],
+    EpisodicProps: [{ id: 'kite', api_id: expect.any(Number) }],
+  })
+  expect(rowsOf(reply, 'Deleted')).toEqual([deletion('Vendors', 1)])
+  expect(rowsOf(await b.sync(), 'EpisodicProps')).toMatchObject([{ name: 'Kite', vendor_id: null }])
+})
+
+const item = { id: 'scarf', api_id: null, episodic_id: SERIES, name: 'Silk scarf', last_updated_time: 'new' }
+const change = { id: 'change', api_id: 1, prod_id: 1, char_id: 1, change_num: '99', last_updated_time: 'new' }
+
+test.each([
+  ['in a department', { type: 3, current: true, seriesTitle: 'The Lighthouse Years' }, () => {}],
+  [
+    'in a production',
+    { type: 2, current: true, prodName: 'Low Tide' },
+    ({ controls }: LocalServer) => controls.deleteRow({ class: 'ProdPermissions', id: 4 }),
+  ],
+])('without rights %s new rows go, and the server’s own come back', async (_, error, prepare) => {
+  const { a, server } = await startTwo(2)
+  prepare(server)
+  await a.sync()
+  const former = server.state.store.rows('Changes')[0]
+  const reply = await a.sync({
+    Deleted: [{ id: 'd', ...deletion('Changes', 2) }],
+    Changes: [change, { ...change, id: 'new change', api_id: null }],
+    Pictures: [{ id: 'photo', api_id: null, episodic_id: SERIES }],
+    CmChangePictures: [{ id: 'link', api_id: null, prod_id: 1, picture_id: 'photo', change_id: 'new change' }],
+  })
+  expect(reply.save).toMatchObject({
+    Deleted: [{ id: 'd' }],
+    Changes: [
+      { id: 'change', api_id: 1 },
+      { id: 'new change', delete: true },
+    ],
+    Pictures: [{ id: 'photo', api_id: expect.any(Number) }],
+    CmChangePictures: [{ id: 'link', delete: true }],
+    perm_error: { ...error, classes: ['Changes', 'CmChangePictures'] },
+  })
+  expect(rowsOf(reply, 'Changes')).toMatchObject([{ id: 2 }, former])
+  expect(rowsOf(reply, 'Deleted')).toEqual([])
+})
+
+test('tests can have classes refused; new rows go with the refused ones that they refer to', async () => {
+  const { a, server } = await startTwo()
+  server.controls.set({ refuse: { classes: ['EpisodicItems'], type: 3 } })
+  const link = { id: 'link', api_id: null, prod_id: 1, change_id: '1', episodic_item_id: 'scarf' }
+  const { save } = await a.sync({ ChangeEpisodicItems: [link], EpisodicItems: [item] })
+  expect(save.ChangeEpisodicItems).toEqual([{ id: 'link', delete: true }])
+  expect(save.EpisodicItems).toEqual([{ id: 'scarf', delete: true }])
+})
+
+test('a sync brings what changed since the last one, once, though the clock stands still', async () => {
+  const { a, b, server } = await startTwo()
+  const [sent] = (await a.sync({ EpisodicItems: [item] })).load
+  expect(sent).toMatchObject({ class: 'EpisodicItems', data: [{ name: 'Silk scarf', last_updated_time: 'new' }] })
+  await a.sync({ Scenes: [{ id: 's', api_id: null, prod_id: 4, name: 'of another show' }] })
+  server.controls.saveRow({ class: 'CmBrands', userId: 3, row: { id: 1, name: 'Brune' } })
+
+  const news = (await b.sync()).load.map(({ class: className, data }) => [className, data.length])
+  expect(new Set(news)).toEqual(
+    new Set([
+      ['CmBrands', 1],
+      ['EpisodicItems', 1],
+    ]),
+  )
+  expect((await b.sync()).load).toEqual([])
+})
+
+test.each([false, true])('classes come in the order asked for; by type id: %s', async (byTypeId) => {
+  const { a, server } = await startTwo()
+  server.controls.set({ byTypeId })
+  server.controls.deleteRow({ class: 'Pictures', id: 1 })
+  server.controls.saveRow({ class: 'Vendors', userId: 1, row: { id: 1 } })
+  const changed = (await a.sync()).load.map((entry) => entry.class)
+  expect(changed).toEqual(['Vendors', 'Deleted'])
+
+  const types = (await new Device(server).sync()).load.map((entry) => typeOf(entry.class))
+  const isAscending = types.every((type, index) => index === 0 || type.id > types[index - 1]!.id)
+  const isByReference = types.every((type, index) =>
+    referencesOf(type).every(({ target }) => types.indexOf(target) < index),
+  )
+  expect([isAscending, isByReference]).toEqual([byTypeId, !byTypeId])
+})
+
+test('a photo’s file is taken from the device that drew on it last', async () => {
+  const { a, b, server } = await startTwo()
+  const sendFile = async (device: Device, content: string) => {
+    const form = new FormData()
+    form.append('file', new Blob([content]) as never, 'photo.jpg')
+    form.append('user_id', '1')
+    form.append('picture_id', 'photo')
+    expect((await device.post('apiv6/savePicture', form)).status).toBe(200)
+  }
+  const needsUpload = async (device: Device) => rowsOf(await device.sync(), 'Pictures').map((row) => row.needs_upload)
+
+  const photo = { id: 'photo', api_id: null, episodic_id: SERIES, file_name: 'photo.jpg', upload: 1 }
+  const { save } = await a.sync({ Pictures: [photo] })
+  const api_id = save.Pictures![0]!.api_id!
+  await b.sync({ Pictures: [{ ...photo, id: 'b', api_id, description: 'From behind', upload: 0 }] })
+  expect(await needsUpload(a)).toEqual([1])
+  await sendFile(a, 'first')
+  expect(await needsUpload(b)).toEqual([0])
+
+  await a.sync({ Pictures: [{ ...photo, api_id }] })
+  await b.sync({ Pictures: [{ ...photo, id: 'b', api_id }] })
+  await sendFile(a, 'drawn over')
+  expect(await needsUpload(a)).toEqual([1])
+  await sendFile(b, 'last')
+  expect(await needsUpload(a)).toEqual([0])
+  expect(server.controls.files()).toEqual({ [api_id]: btoa('last') })
+})
+
+test('people see the shows that they have rights in, and lose the rights but not the show', async () => {
+  const server = start()
+  const ask = async (userId: number, time: string | 0) => {
+    const last_sync_times = TYPES.map(({ id }) => ({ type_id: id, last_sync_time: time }))
+    const response = await new Device(server, userId).post('apiv6/perms', { user_id: userId, last_sync_times })
+    return (await response.json()) as { time: string; results: ClassRows[] }
+  }
+  const summary = ({ results }: { results: ClassRows[] }) =>
+    Object.fromEntries(results.map(({ class: className, data }) => [className, data.length]))
+
+  const first = await ask(2, 0)
+  const all = { Episodics: 3, Productions: 5, Permissions: 3, ProdPermissions: 5, HaPermissions: 3, PrPermissions: 3 }
+  expect(summary(first)).toEqual(all)
+  expect(first.results[0]!.data[0]).not.toHaveProperty('synced')
+  const newcomer = await ask(3, 0)
+  expect(summary(newcomer)).toEqual({})
+
+  const right = server.controls.saveRow({ class: 'Permissions', userId: 1, row: { user_id: 3, episodic_id: SERIES } })
+  const row = { user_id: 3, perm_id: right.id, prod_id: 2 }
+  server.controls.saveRow({ class: 'ProdPermissions', userId: 1, row })
+  const shown = await ask(3, newcomer.time)
+  expect(summary(shown)).toEqual({ Episodics: 1, Productions: 1, Permissions: 1, ProdPermissions: 1 })
+
+  server.controls.deleteRow({ class: 'Permissions', id: right.id })
+  const { results } = await ask(3, shown.time)
+  const lost = [{ type_id: 39, thing_id: right.id }, { type_id: 114 }]
+  expect(results).toMatchObject([{ class: 'DeletedPerms', data: lost }])
+  expect(summary(await ask(2, shown.time))).toEqual({})
+  const refused = await new Device(server, 3).post('apiv6/sync', { user_id: 3, episodic_id: SERIES })
+  expect(refused.status).toBe(403)
+})
+
+const password = '6c5ac7b4d3bd3311f033f971196cfa75'
+const basic = { authorization: 'Basic any' }
+test.each<[number, string | object, Record<string, string>, Record<string, string>]>([
+  [200, { user: { id: 1 }, access_token: expect.any(String) }, { password, username: 'Demo@example.com' }, basic],
+  [401, 'The username or password you entered is incorrect', { password: 'demo', username: 'demo@example.com' }, basic],
+  [401, 'No Auth User set', { password, username: 'demo@example.com' }, {}],
+  [401, 'Auth User Incorrect', { password, username: 'demo@example.com' }, { authorization: 'Bearer x' }],
+  [400, 'Please enter your email and your password', { password }, basic],
+])('a sign-in is answered with %i %s', async (status, answer, fields, headers) => {
+  const response = await new Device(start()).post('apiv6/login', formOf(fields), headers as typeof basic)
+  const body = await response.text()
+  expect(response.status).toBe(status)
+  expect(response.headers.get('content-length')).toBe(String(Buffer.byteLength(body)))
+  if (typeof answer === 'string') expect(body).toBe(answer)
+  else expect(JSON.parse(body)).toMatchObject(answer)
+})
+
+function formOf(fields: Record<string, string>): FormData {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(fields)) form.append(name, value)
+  return form
+}
+
+test('tokens end, and the former refresh token serves a little longer', async () => {
+  const server = start()
+  const device = new Device(server)
+  const { refreshToken } = server.state.sessions.list[0]!
+  const refresh = async (refresh_token: string) => {
+    const fields = { refresh_token, grant_type: 'refresh_token', user_id: '1' }
+    const response = await device.post('apiv6/login', formOf(fields), basic)
+    return response.ok ? ((await response.json()) as { refresh_token: string }).refresh_token : response.status
+  }
+  const perms = (userId: number) => device.post('apiv6/perms', { user_id: userId, last_sync_times: [] })
+
+  expect((await perms(2)).status).toBe(401)
+  server.controls.expireTokens()
+  expect((await perms(1)).status).toBe(401)
+  const renewed = await refresh(refreshToken)
+  expect(await refresh(refreshToken)).toEqual(expect.any(String))
+  server.controls.setClock({ time: '2026-05-04T10:00:11Z' })
+  expect(await refresh(refreshToken)).toBe(401)
+  const revoked = await device.post('apiv6/revoke', { refresh_token: renewed, user_id: 1 }, basic)
+  expect(await revoked.json()).toEqual({})
+  expect(await refresh(String(renewed))).toBe(401)
+})
+
+test('the devices’ database takes the demo shows whole, and null wherever the server may put it', async () => {
+  const database = await sqlite.open('demo', () => {})
+  await runMigrations(database, migrationList)
+  const server = start()
+  const filled = new Set<string>()
+  for (const showId of [1, 2, 3]) {
+    const { load } = await new Device(server).sync({}, { showId })
+    for (const { class: className, data } of load as { class: string; data: Row[] }[]) {
+      const { tableName } = typeOf(className)
+      const names = [...columnsOf(typeOf(className)), 'api_id']
+      const values = names.map(() => '?')
+      const sql = `INSERT OR REPLACE INTO ${tableName} ([${names.join('], [')}]) VALUES (${values.join()})`
+      await database.batch(data.map((row) => [sql, names.map((name) => (name === 'api_id' ? row.id : row[name]!))]))
+      if (showId === SERIES) filled.add(className)
+    }
+  }
+  expect((await database.run('PRAGMA foreign_key_check')).rows).toEqual([])
+  const empty = TYPES.filter((type) => !filled.has(type.className)).map((type) => type.className)
+  expect(empty).toEqual(['Deleted', 'Users', 'DeletedPerms'])
+
+  for (const { column, required, type } of TYPES.flatMap(referencesOf)) {
+    const names = [type.tableName, column]
+    const { rows } = await database.run('SELECT "notnull" FROM pragma_table_info(?) WHERE name = ?', names)
+    expect([...names, rows]).toEqual([...names, [{ notnull: Number(required) }]])
+  }
+})

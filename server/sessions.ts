@@ -1,0 +1,64 @@
+import type { Clock } from './clock'
+
+/** A device may have lost the reply with its new tokens: the former refresh token serves a little longer. */
+const FORMER_TOKEN_LIFE = 10_000
+const NEVER = 8.64e15
+
+export interface Session {
+  readonly userId: number
+  readonly accessToken: string
+  readonly refreshToken: string
+  accessUntil: number
+  refreshUntil: number
+  /** The device tells its id with each sync. */
+  device: string
+}
+
+/** Who has signed in. */
+export class Sessions {
+  list: Session[] = []
+
+  constructor(
+    private readonly clock: Clock,
+    private readonly randomId: () => string,
+  ) {}
+
+  open(userId: number, life: number, device = ''): Session {
+    const now = this.clock.now()
+    const session: Session = {
+      userId,
+      accessToken: this.randomId(),
+      refreshToken: this.randomId(),
+      accessUntil: now + life,
+      refreshUntil: NEVER,
+      device,
+    }
+    this.list = this.list.filter(({ accessUntil, refreshUntil }) => Math.max(accessUntil, refreshUntil) > now)
+    this.list.push(session)
+    return session
+  }
+
+  find(accessToken: string | undefined): Session | undefined {
+    return this.list.find((session) => session.accessToken === accessToken && session.accessUntil > this.clock.now())
+  }
+
+  renew(refreshToken: string, userId: number, life: number): Session | undefined {
+    const now = this.clock.now()
+    const session = this.list.find((other) => other.refreshToken === refreshToken && other.refreshUntil > now)
+    if (session?.userId !== userId) return undefined
+    session.refreshUntil = Math.min(session.refreshUntil, now + FORMER_TOKEN_LIFE)
+    return this.open(userId, life, session.device)
+  }
+
+  close(refreshToken: string | undefined) {
+    this.list = this.list.filter((session) => session.refreshToken !== refreshToken)
+  }
+
+  /** Access tokens are due at once; without `refresh` their devices can still get new ones. */
+  expire(refresh: boolean) {
+    for (const session of this.list) {
+      session.accessUntil = 0
+      if (refresh) session.refreshUntil = 0
+    }
+  }
+}

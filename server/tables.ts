@@ -1,0 +1,131 @@
+import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME } from '../src/database/types'
+import { serverColumns } from '../src/sync/serverColumns'
+
+/** A column that holds the id of a row of another table. */
+export interface Reference {
+  readonly type: SyncedType
+  readonly column: string
+  readonly target: SyncedType
+  /** The devices refuse null here: a row can't be without the thing that it refers to. */
+  readonly required: boolean
+}
+
+/** Without tables, the column means the same wherever it stands. */
+const TARGETS: [column: string, target: string, tables?: string[]][] = [
+  ['perm_id', 'permissions'],
+  ['prod_id', 'productions'],
+  ['scene_id', 'scenes'],
+  ['scene_location_id', 'script_locations'],
+  ['char_id', 'characters'],
+  ['char_scene_id', 'char_scenes'],
+  ['episodic_character_id', 'episodic_characters'],
+  ['episodic_actor_id', 'episodic_actors'],
+  ['picture_id', 'pictures'],
+  ['change_id', 'changes', ['change_scenes', 'change_episodic_items', 'cm_change_pictures']],
+  ['change_id', 'ha_changes', ['ha_change_scenes', 'ha_look_pictures']],
+  ['change_id', 'mu_changes', ['mu_change_scenes', 'mu_look_pictures']],
+  ['episodic_item_id', 'episodic_items'],
+  ['episodic_prop_id', 'episodic_props'],
+  ['prop_scene_id', 'prop_scenes'],
+  ['set_id', 'sets'],
+  ['set_piece_id', 'set_pieces'],
+  ['category_id', 'cm_categories', ['episodic_items']],
+  ['category_id', 'prop_categories', ['episodic_props']],
+  ['category_id', 'set_piece_types', ['set_pieces']],
+  ['status_id', 'cm_statuses', ['episodic_items']],
+  ['status_id', 'prop_statuses', ['episodic_props']],
+  ['status_id', 'set_piece_statuses', ['set_pieces']],
+  ['status_color_id', 'prop_status_colors'],
+  ['prop_status_color_id', 'prop_status_colors'],
+  ['storage_location_id', 'cm_storage_locations', ['episodic_items', 'cm_wrap_boxes']],
+  ['storage_location_id', 'prop_storage_locations', ['episodic_props', 'pr_wrap_boxes']],
+  ['storage_location_id', 'set_storage_locations', ['set_pieces', 'set_wrap_boxes']],
+  ['cm_wrap_box_id', 'cm_wrap_boxes'],
+  ['pr_wrap_box_id', 'pr_wrap_boxes'],
+  ['set_piece_wrap_box_id', 'set_wrap_boxes'],
+  ['vendor_id', 'vendors'],
+  ['contact_address_id', 'contact_addresses'],
+  ['country_ref_id', 'ref_countries'],
+]
+
+/** Columns that may be null, in all tables or in one. */
+const OPTIONAL = new Set([
+  'scene_location_id',
+  'category_id',
+  'status_id',
+  'prop_status_color_id',
+  'storage_location_id',
+  'vendor_id',
+  'contact_address_id',
+  'country_ref_id',
+  'episodic_characters.episodic_actor_id',
+  'episodic_items.episodic_character_id',
+  'episodic_props.episodic_character_id',
+  'pictures.prod_id',
+  'cm_scene_notes.prod_id',
+  'ha_scene_notes.prod_id',
+  'mu_scene_notes.prod_id',
+  'pr_scene_notes.prod_id',
+  'pr_wrap_boxes.picture_id',
+  'set_piece_statuses.status_color_id',
+])
+
+export const typeOf = (className: string): SyncedType => TYPES_BY_CLASS_NAME.get(className)!
+
+/** Deletions have no rows here. Whether a show was downloaded is each device's own affair. */
+const columns = new Map(
+  TYPES.map((type) => {
+    const names = type.className.startsWith('Deleted') ? [] : serverColumns(type.tableName)
+    return [type, names.filter((name) => type.className !== 'Episodics' || name !== 'synced')]
+  }),
+)
+
+/** The columns of a type that the server stores. */
+export const columnsOf = (type: SyncedType): readonly string[] => columns.get(type)!
+
+/** Columns that no device may write. */
+const OWN_COLUMNS: Record<string, string[]> = { pictures: ['needs_upload'], users: ['password'] }
+/** Devices refuse null in these. */
+const ZERO = ['fitting_research', 'needs_upload', 'establishing']
+
+const emptyRows = new Map(
+  TYPES.map((type) => {
+    const names = [...columnsOf(type), ...(OWN_COLUMNS[type.tableName] ?? [])]
+    return [type, Object.fromEntries(names.map((name) => [name, ZERO.includes(name) ? 0 : null]))]
+  }),
+)
+
+export const createRow = (type: SyncedType, id: number) => ({ id, ...emptyRows.get(type) })
+
+const references: Reference[] = TYPES.flatMap((type) =>
+  TARGETS.filter(([column, , tables]) => {
+    return columnsOf(type).includes(column) && (!tables || tables.includes(type.tableName))
+  }).map(([column, target]) => ({
+    type,
+    column,
+    target: TYPES.find(({ tableName }) => tableName === target)!,
+    required: !OPTIONAL.has(column) && !OPTIONAL.has(`${type.tableName}.${column}`),
+  })),
+)
+
+const groupBy = (key: 'type' | 'target') =>
+  new Map(TYPES.map((type) => [type, references.filter((reference) => reference[key] === type)]))
+const byType = groupBy('type')
+const byTarget = groupBy('target')
+
+/** What the rows of a type refer to. */
+export const referencesOf = (type: SyncedType): readonly Reference[] => byType.get(type)!
+/** What refers to the rows of a type. */
+export const referencesTo = (type: SyncedType): readonly Reference[] => byTarget.get(type)!
+
+/** Each type stands behind all that its rows refer to. */
+export const TYPES_BY_REFERENCE: readonly SyncedType[] = (() => {
+  const sorted = new Set<SyncedType>()
+  const add = (type: SyncedType) => {
+    for (const { target } of referencesOf(type)) add(target)
+    sorted.add(type)
+  }
+  add(typeOf('Episodics'))
+  TYPES.forEach(add)
+  return [...sorted]
+})()

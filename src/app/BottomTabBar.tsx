@@ -1,0 +1,67 @@
+import type { BottomTabBarProps } from '@react-navigation/bottom-tabs'
+import { useEffect, useEffectEvent } from 'react'
+import { BottomBar, BottomBarItem, type IconName, SyncLogo } from '../kit'
+import { useAppSelector, useSelectedEpisodic } from '../store/accessors'
+import { getResettingSearch } from '../store/searchReset'
+import { useEpisodicSyncStatus, useSyncEpisodic } from '../store/syncAccessors'
+import { isSyncing } from '../sync/syncState'
+
+const AUTOMATIC_SYNC = 180_000
+
+const ICONS: Record<string, IconName> = {
+  Home: 'home',
+  Scenes: 'scene',
+  Episodes: 'episodes',
+  Help: 'help',
+  Search: 'search',
+}
+
+/** The tabs, with the Sync button in the middle. While it is shown, the show synchronises by itself. */
+export function BottomTabBar({ state, descriptors, navigation }: BottomTabBarProps) {
+  const sync = useSyncEpisodic()
+  const isResetting = useAppSelector(getResettingSearch)
+  const episodic = useSelectedEpisodic()
+  const isSpinning = isSyncing(useEpisodicSyncStatus())
+  const tick = useEffectEvent(() => sync(true))
+
+  // A new record of the show, which every permission sync brings, starts the time anew.
+  useEffect(() => {
+    if (isResetting) return
+    const timer = setInterval(tick, AUTOMATIC_SYNC)
+    return () => clearInterval(timer)
+  }, [isResetting, episodic])
+
+  function open(index: number) {
+    const { key, name } = state.routes[index]!
+    const { defaultPrevented } = navigation.emit({ type: 'tabPress', target: key, canPreventDefault: true })
+    if (index === state.index || defaultPrevented) return
+    navigation.navigate(name, paramsOf(name, episodic?.api_id))
+  }
+
+  const tabs = state.routes.map(({ key, name }, index) => (
+    <BottomBarItem
+      key={key}
+      icon={ICONS[name]!}
+      label={descriptors[key]!.options.title ?? name}
+      selected={index === state.index}
+      disabled={isResetting}
+      onPress={() => open(index)}
+    />
+  ))
+  const syncButton = (
+    <SyncLogo
+      key="sync"
+      testID="SyncTabButton"
+      spinning={isSpinning}
+      disabled={isResetting}
+      onPress={() => void sync(false)}
+    />
+  )
+  return <BottomBar>{[...tabs.slice(0, 2), syncButton, ...tabs.slice(2)]}</BottomBar>
+}
+
+/** These tabs open on their first screen. */
+function paramsOf(name: string, episodicId?: number) {
+  if (name === 'Episodes') return { episodicId }
+  return name === 'Scenes' || name === 'Search' ? { screen: 'Home' } : undefined
+}

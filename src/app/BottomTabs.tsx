@@ -1,0 +1,39 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs'
+import { useIsFocused } from '@react-navigation/native'
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { TabRoutes } from '../kit/routes'
+import { isTraditionalEpisodic } from '../repositories/sql/characterNumbers'
+import { HelpScreen, SwitchEpisodesScreen } from '../signIn'
+import { useSelectedEpisodic } from '../store/accessors'
+import { BottomTabBar } from './BottomTabBar'
+import { HomeStack, ScenesStack, SearchStack } from './stacks'
+
+const Tabs = createBottomTabNavigator<TabRoutes>()
+
+export function BottomTabs() {
+  const { t } = useTranslation()
+  const hasEpisodes = isTraditionalEpisodic(useSelectedEpisodic())
+  return (
+    <Tabs.Navigator
+      initialRouteName="Home"
+      screenOptions={{ headerShown: false }}
+      tabBar={(props) => <BottomTabBar {...props} />}
+      screenLayout={({ children }) => <WhileFocused>{children}</WhileFocused>}
+    >
+      <Tabs.Screen name="Home" component={HomeStack} options={{ title: t('bottomTabs.home') }} />
+      <Tabs.Screen name="Scenes" component={ScenesStack} options={{ title: t('bottomTabs.scenes') }} />
+      {hasEpisodes ? (
+        <Tabs.Screen name="Episodes" component={SwitchEpisodesScreen} options={{ title: t('bottomTabs.episodes') }} />
+      ) : (
+        <Tabs.Screen name="Help" component={HelpScreen} options={{ title: t('bottomTabs.help') }} />
+      )}
+      <Tabs.Screen name="Search" component={SearchStack} options={{ title: t('bottomTabs.search') }} />
+    </Tabs.Navigator>
+  )
+}
+
+/** A tab that the user comes back to starts on its first screen. */
+function WhileFocused({ children }: { children: ReactNode }) {
+  return useIsFocused() && children
+}

@@ -1,0 +1,30 @@
+import '../kit/Examples'
+import { getManager, startTransaction } from '../localDatabase'
+import { replaceSetting } from '../platform/buildSettings'
+import { deviceFacts } from '../platform/deviceFacts'
+import { fileSystem } from '../platform/fileSystem'
+import { sendRequest } from '../platform/http'
+import { images } from '../platform/images'
+import { getNetworkState, replaceNetworkState } from '../platform/network'
+import { secureStorage } from '../platform/secureStorage'
+import { sqlite } from '../platform/sqlite'
+import type { SqlValue } from '../platform/sqliteTypes'
+
+/** What browser tests, and you in the console of `npm run dev`, reach from outside. Other builds don't contain it. */
+const testHooks = {
+  read: async (sql: string, parameters?: SqlValue[]) => (await getManager()).query(sql, parameters),
+  write: (sql: string, parameters?: SqlValue[]) => startTransaction((manager) => manager.query(sql, parameters)),
+  deviceFacts,
+  fileSystem,
+  getNetworkState,
+  images,
+  replaceNetworkState,
+  replaceSetting,
+  secureStorage,
+  sendRequest,
+  sqlite,
+}
+
+export type TestHooks = typeof testHooks
+
+Object.assign(globalThis, { testHooks })

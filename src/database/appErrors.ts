@@ -1,0 +1,128 @@
+/** The failures that callers tell apart: by `name` or by a marker, never by class. */
+
+/** An error that has only its name. */
+function named(name: string) {
+  return class extends Error {
+    override name = name
+  }
+}
+
+/** There is no valid sign-in any more. */
+export class AuthTokenError extends named('AuthTokenError') {}
+/** The user may not synchronise. */
+export class PermissionError extends named('PermissionError') {}
+/** The server is still busy with the user's last sync. */
+export class PreviousSyncOngoingError extends named('PreviousSyncOngoingError') {}
+/** The server refused a sync for another reason. */
+export class SyncError extends named('SyncError') {}
+
+/** The server refused a sign-in. */
+export class LoginError extends named('LoginError') {
+  constructor(
+    readonly status: number,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+/** The message belongs to one field of a form. */
+export class FormError extends named('FormError') {
+  readonly isFormError = true
+
+  constructor(
+    message: string,
+    readonly fieldCanonicalName: string,
+    readonly type: string,
+  ) {
+    super(message)
+  }
+}
+
+/** Its `extra` goes with the report. */
+export class SentryError extends Error {
+  override name = 'SentryError'
+  readonly isSentryError = true
+
+  constructor(
+    message: string,
+    readonly extra?: Record<string, unknown>,
+  ) {
+    super(message)
+  }
+}
+
+/** Rows of a sync's reply could not be applied. */
+export class SyncingError extends SentryError {
+  override name = 'SyncingError'
+}
+
+export class UnlinkPictureError extends SentryError {
+  override name = 'UnlinkPictureError'
+  readonly isUnlinkPictureError = true
+
+  constructor(
+    msg: string,
+    pictureId?: number | null,
+    private readonly sizes?: readonly unknown[],
+  ) {
+    super('Error unlinking file', { msg, pictureId, sizes })
+  }
+
+  /** Whether only the full-size file is left, which has no size or "FULL". */
+  onlyFullSize(): boolean {
+    return this.sizes?.length === 1 && (!this.sizes[0] || this.sizes[0] === 'FULL')
+  }
+}
+
+interface PictureMove {
+  pictureId: number | null
+  watermarkingEnabled: boolean
+  oldFileName: string
+  newFileName: string
+  existCount: number
+  moved: { 400: boolean; 800: boolean; full: boolean }
+}
+
+export class MovePictureError extends SentryError {
+  override name = 'MovePictureError'
+
+  constructor(message: string, move: PictureMove) {
+    super(message, { ...move })
+  }
+}
+
+export class MovePictureNotFoundError extends MovePictureError {
+  override name = 'MovePictureNotFoundError'
+}
+
+export class MoveFileError extends SentryError {
+  override name = 'MoveError'
+
+  constructor(message: string, oldFileName: string, newFileName: string) {
+    super(message, { oldFileName, newFileName })
+  }
+}
+
+// Anything can be thrown, null and texts too.
+const fieldOf = (error: unknown, name: string) => (error as Record<string, unknown> | null | undefined)?.[name]
+
+export const isSentryError = (error: unknown): error is SentryError => fieldOf(error, 'isSentryError') === true
+export const isFormError = (error: unknown): error is FormError => fieldOf(error, 'isFormError') === true
+export const isUnlinkPictureError = (error: unknown): error is UnlinkPictureError =>
+  fieldOf(error, 'isUnlinkPictureError') === true
+
+const NETWORK_FAILURES = [
+  'Unable to resolve host',
+  'The request timed out',
+  'The network connection was lost',
+  'The Internet connection appears to be offline',
+  'Network request failed',
+  'A data connection is not',
+]
+
+/** Whether the connection failed, not the server or the application. */
+export function isNetworkError(error: unknown): boolean {
+  const message = String(fieldOf(error, 'message'))
+  return NETWORK_FAILURES.some((failure) => message.includes(failure))
+}

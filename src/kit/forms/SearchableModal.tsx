@@ -1,0 +1,92 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { GRAY_DARK, GRAY_INPUT_BORDER, GRAY_LIGHT, GRAY_TEXT, RED } from '../../text/colours'
+import { Icon } from '../icons'
+import { Sheet } from '../layers'
+import { commonStyles } from '../layout'
+import { ZelHeader, ZelText } from '../text'
+import { Touchable } from '../Touchable'
+import { useIsReadOnly } from './readOnly'
+import {
+  labelOf,
+  type ManyChoices,
+  NO_OPTIONS,
+  type OneChoice,
+  type OptionKey,
+  Searchable,
+  type SearchableProps,
+  type SelectOption,
+  valueOf,
+} from './Searchable'
+
+interface FieldProps {
+  /** Above the list, and for a screen reader. */
+  label?: string
+  placeholder?: string
+  disabled?: boolean
+  error?: boolean
+}
+
+export type SearchableModalProps<Option> = FieldProps & SearchableProps<Option> & (OneChoice | ManyChoices)
+
+/** A field that shows what is chosen, and opens a sheet with the list. */
+export function SearchableModal<Option = SelectOption>(props: SearchableModalProps<Option>) {
+  const { label, placeholder = '', disabled, error } = props
+  const [isOpen, setIsOpen] = useState(false)
+  const color = disabled ? GRAY_TEXT : GRAY_DARK
+  const text = chosenText(props) || placeholder
+  const close = () => setIsOpen(false)
+
+  function choose(chosen: OptionKey | OptionKey[]) {
+    const saved = props.onChange(chosen as never)
+    close()
+    return saved
+  }
+
+  if (useIsReadOnly()) return <ZelText style={{ color }}>{text}</ZelText>
+  return (
+    <>
+      <Touchable
+        aria-label={label ? `${label}: ${text}` : text}
+        aria-expanded={isOpen}
+        disabled={disabled}
+        onPress={() => setIsOpen(true)}
+        style={[commonStyles.card, styles.field, disabled && styles.disabled, error && styles.error]}
+      >
+        <ZelText style={[styles.text, { color }]}>{text}</ZelText>
+        <Icon name="down" size={20} color={color} />
+      </Touchable>
+      <Sheet tall isOpen={isOpen} onClose={close} label={label}>
+        <View style={styles.sheet}>
+          {label && <ZelHeader style={styles.heading}>{label}</ZelHeader>}
+          <Searchable {...props} onChange={choose} />
+        </View>
+      </Sheet>
+    </>
+  )
+}
+
+function chosenText<Option>(props: SearchableModalProps<Option>) {
+  const { options = NO_OPTIONS, keyExtractor = valueOf, labelExtractor = labelOf, value } = props
+  const keys = props.multiSelect ? (props.value ?? NO_OPTIONS) : value === null ? NO_OPTIONS : [value]
+  const chosen = keys.flatMap((key) => options.find((option) => keyExtractor(option) === key) ?? [])
+  return chosen.map(labelExtractor).join(', ')
+}
+
+const styles = StyleSheet.create({
+  field: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 10,
+    minHeight: 54,
+    padding: 15,
+    borderWidth: 1,
+    borderColor: GRAY_INPUT_BORDER,
+  },
+  disabled: { backgroundColor: GRAY_LIGHT },
+  error: { borderColor: RED, borderWidth: 2, padding: 14 },
+  text: { flex: 1, fontSize: 16 },
+  sheet: { flex: 1, padding: 22, paddingBottom: 0 },
+  heading: { marginBottom: 11 },
+})

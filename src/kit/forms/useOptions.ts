@@ -1,0 +1,38 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { captureException } from '../../database/errorReporting'
+
+export interface OptionSource<Option> {
+  options: Option[]
+  /** Finds the options for a text. Without it, those whose label holds the text are shown. */
+  onSearch?: (query: string) => Promise<Option[]>
+  labelOf: (option: Option) => string
+}
+
+/** The text in the search box, and the options for it. Until `onSearch` has answered, the former ones stay. */
+export function useOptions<Option>({ options, onSearch, labelOf }: OptionSource<Option>) {
+  const [query, setQuery] = useState('')
+  const [answer, setAnswer] = useState<{ query: string; found: Option[] }>()
+  const search = useEffectEvent((text: string) => onSearch!(text))
+  const asks = Boolean(onSearch && query)
+
+  useEffect(() => {
+    if (!asks) return
+    let current = true
+    search(query).then((found) => {
+      if (current) setAnswer({ query, found })
+    }, captureException)
+    return () => {
+      current = false
+    }
+  }, [asks, query, options])
+
+  function changeQuery(text: string) {
+    setQuery(text)
+    if (!text) setAnswer(undefined)
+  }
+
+  const found = asks
+    ? (answer?.found ?? options)
+    : options.filter((option) => labelOf(option).toLowerCase().includes(query.toLowerCase()))
+  return { query, changeQuery, found, isComplete: !asks || answer?.query === query }
+}

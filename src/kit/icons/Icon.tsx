@@ -1,0 +1,21 @@
+import Svg, { Path } from 'react-native-svg'
+import { GRAY_DARK } from '../../text/colours'
+import { drawings } from './drawings'
+
+export type IconName = keyof typeof drawings
+
+export interface IconProps {
+  name: IconName
+  size?: number
+  color?: string
+  strokeWidth?: number
+}
+
+/** Says nothing to a screen reader: the control that holds it has the label. */
+export function Icon({ name, size = 24, color = GRAY_DARK, strokeWidth = 2 }: IconProps) {
+  return (
+    <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" aria-hidden>
+      <Path d={drawings[name]} stroke={color} strokeWidth={strokeWidth} strokeLinecap="round" strokeLinejoin="round" />
+    </Svg>
+  )
+}

@@ -1,0 +1,109 @@
+import { type Ref, useEffect, useRef, useState } from 'react'
+import { Pressable, StyleSheet, TextInput, type TextInputProps, type StyleProp, type ViewStyle } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { BLUE, GRAY_DARK, GRAY_PAST } from '../text/colours'
+import { Icon } from './icons'
+import { commonStyles, TOUCH_SIZE } from './layout'
+import { Touchable } from './Touchable'
+
+export interface ZelTextInputProps extends Omit<TextInputProps, 'value'> {
+  /** Null, 0, false and the empty text empty the field. */
+  value?: string | number | boolean | null
+  inputRef?: Ref<TextInput>
+  /** Takes the keyboard when this becomes true, unless `inputRef` is given. */
+  focus?: boolean
+}
+
+export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTextInputProps) {
+  const ownRef = useRef<TextInput>(null)
+  useEffect(() => {
+    if (focus) ownRef.current?.focus()
+  }, [focus])
+
+  return (
+    <TextInput
+      placeholderTextColor={GRAY_PAST}
+      {...props}
+      ref={inputRef ?? ownRef}
+      value={value === undefined ? undefined : String(value || '')}
+      style={[styles.input, style]}
+    />
+  )
+}
+
+export interface SearchInputProps {
+  placeholder?: string
+  value?: string
+  onQueryChange: (query: string) => void
+  onClearButtonPress?: () => void
+  /** Also without a text. */
+  showClearButton?: boolean
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+export function SearchInput(props: SearchInputProps) {
+  const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, containerStyle } = props
+  const { t } = useTranslation()
+  const input = useRef<TextInput>(null)
+  const [focused, setFocused] = useState(false)
+
+  function clear() {
+    onQueryChange('')
+    onClearButtonPress?.()
+  }
+
+  return (
+    <Pressable
+      style={[commonStyles.shadow, styles.search, focused && styles.focused, containerStyle]}
+      onPress={() => input.current?.focus()}
+      tabIndex={-1}
+      accessible={false}
+    >
+      <Icon name="search" size={20} />
+      <ZelTextInput
+        inputRef={input}
+        role="searchbox"
+        aria-label={placeholder}
+        placeholder={placeholder}
+        value={value}
+        onChangeText={onQueryChange}
+        onFocus={() => setFocused(true)}
+        onBlur={() => setFocused(false)}
+        autoCapitalize="none"
+        autoCorrect={false}
+        returnKeyType="search"
+        style={styles.searchText}
+      />
+      {(showClearButton || Boolean(value)) && (
+        <Touchable aria-label={t('labels.clear')} onPress={clear} style={styles.clear}>
+          <Icon name="close" size={20} />
+        </Touchable>
+      )}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  // A phone's browser enlarges the page around smaller texts.
+  input: { fontFamily: 'NotoSans', fontSize: 16, color: GRAY_DARK, textAlignVertical: 'top' },
+  search: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 50,
+    paddingLeft: 15,
+    borderWidth: 2,
+    borderColor: 'transparent',
+    borderRadius: 10,
+  },
+  focused: { borderColor: BLUE },
+  searchText: {
+    flex: 1,
+    minWidth: 0,
+    paddingHorizontal: 10,
+    paddingVertical: 10,
+    fontSize: 18,
+    textAlignVertical: 'center',
+    outlineWidth: 0,
+  },
+  clear: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,14 @@
+import type { PressableProps, ViewStyle } from 'react-native'
+
+/** What the page needs for a keyboard and a mouse. Phones need nothing. */
+
+export const focusRing: ViewStyle = {}
+
+/** The space key presses what isn't a button too. */
+export const pressWithSpace = (_press: PressableProps['onPress']): PressableProps => ({})
+
+/** Marks the item of a bar whose screen shows. */
+export const currentPage: PressableProps = {}
+
+/** Keeps the focus out of a page that lies beside the one on show. */
+export const besideTheScreen: ViewStyle = {}

@@ -1,0 +1,13 @@
+import type { ReactNode } from 'react'
+
+export interface SheetProps {
+  isOpen: boolean
+  /** By a press beside it, the back key or Escape. */
+  onClose: () => void
+  /** What a screen reader calls it. */
+  label?: string
+  /** Takes 85 % of the screen's height, else as much as its content needs. */
+  tall?: boolean
+  /** Exists only while the sheet is open. */
+  children: ReactNode
+}

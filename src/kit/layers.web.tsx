@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react'
+import { Modal, Pressable, StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { createPortal } from 'react-dom'
+import { BLACK_TRANSPARENT, WHITE } from '../text/colours'
+import { MAX_CONTENT_WIDTH } from './layout'
+import type { SheetProps } from './layerTypes'
+
+export const Layers = ({ children }: { children: ReactNode }) => children
+
+/** Above the dialogs, which the page holds beside the application. */
+export function TopLayer({ children }: { children: ReactNode }) {
+  return createPortal(<View style={styles.topLayer}>{children}</View>, document.body)
+}
+
+export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
+  return (
+    <Modal visible={isOpen} onRequestClose={onClose} animationType="fade" transparent aria-label={label}>
+      <Pressable style={styles.backdrop} onPress={onClose} tabIndex={-1} aria-hidden />
+      <Animated.View style={[styles.sheet, tall && styles.tall, rising]}>
+        <View style={[styles.content, tall && styles.fill]}>{children}</View>
+      </Animated.View>
+    </Modal>
+  )
+}
+
+const rising = {
+  animationName: { from: { transform: [{ translateY: 200 }] }, to: { transform: [{ translateY: 0 }] } },
+  animationDuration: '250ms',
+  animationTimingFunction: 'ease-out',
+} as const
+
+const styles = StyleSheet.create({
+  topLayer: { position: 'fixed' as 'absolute', inset: 0, zIndex: 10000, pointerEvents: 'box-none' },
+  backdrop: { flex: 1, cursor: 'auto', backgroundColor: BLACK_TRANSPARENT },
+  sheet: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    maxHeight: '85%',
+    backgroundColor: WHITE,
+    borderTopLeftRadius: 12,
+    borderTopRightRadius: 12,
+  },
+  tall: { height: '85%' },
+  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
+  fill: { flex: 1 },
+})

@@ -1,0 +1,195 @@
+import type { NavigatorScreenParams } from '@react-navigation/native'
+import type { DepartmentAbbrev } from '../database/departments'
+import type { EpisodicActor } from '../database/people'
+import type { Picture } from '../database/pictures'
+import type { EpisodicCharacter, Scene } from '../database/script'
+import type { EpisodicItem, EpisodicProp, SetPiece } from '../departments/inventory'
+import type { PropScene } from '../departments/inventoryLinks'
+import type { Change, ChangeScene, HaChange, HaChangeScene, MuChange, MuChangeScene } from '../departments/looks'
+import type { Set } from '../departments/sets'
+
+// Every route of the application with what its screen is given. Screens reach each other by these names alone.
+
+export interface RootRoutes {
+  Main: undefined
+  Auth: undefined
+}
+
+export interface AuthRoutes {
+  SignIn: undefined
+  RegisterWithMarlowen: undefined
+  ForgotPassword: undefined
+  ForgotPasswordEmailSent: undefined
+  NoConnection: undefined
+  CreatePin: undefined
+  ClaimAccount: undefined
+}
+
+export interface OnboardingRoutes {
+  SelectEpisodic: undefined
+  SelectProductions: { episodicId: number }
+}
+
+/** Of the signed-in area only one is there at a time. */
+export interface SwitchRoutes {
+  MainStack: undefined
+  InitialSync: undefined
+  Onboarding: undefined
+}
+
+/** Each kind of record has a view, which opens inside the tab that leads to it. */
+interface ViewRoutes {
+  SceneView: { sceneId: number; isFiltered?: boolean }
+  CharacterView: { episodicCharacterId: number }
+  ActorView: { episodicActorId: number }
+  ChangeView: { changeId: string }
+  HaChangeView: { haChangeId: string }
+  MuChangeView: { muChangeId: string }
+  SetView: { setId: number }
+}
+
+export interface ScenesRoutes extends ViewRoutes {
+  Home: undefined
+}
+
+export interface SearchRoutes extends ViewRoutes {
+  Home: undefined
+}
+
+export interface TabRoutes {
+  Home: undefined
+  Scenes: NavigatorScreenParams<ScenesRoutes> | undefined
+  Episodes: { episodicId: number }
+  Help: undefined
+  Search: NavigatorScreenParams<SearchRoutes> | undefined
+}
+
+/** What a photo is tagged with. */
+export interface TagParams {
+  type: string
+  id?: string | number | null
+  api_id?: number | null
+  title?: string | null
+}
+
+interface PictureRoutes {
+  Carousel: { pictures: Picture[]; index: number; isSceneOmitted?: boolean }
+  AddTags: {
+    tags?: TagParams[]
+    department: DepartmentAbbrev | 'NA'
+    establishing?: boolean
+    fitting_research?: number
+    mainPhotoDisabled?: boolean
+    someEstablishing?: boolean
+    onClose?: () => void
+    onAddTags: (tags: TagParams[]) => void
+  }
+}
+
+export interface HomeRoutes extends ViewRoutes, PictureRoutes {
+  HomeScreenNew: undefined
+  Settings: undefined
+  CharacterIndex: undefined
+  ActorIndex: undefined
+  SetIndex: undefined
+  InventoryIndex: undefined
+  HaChangeIndex: undefined
+  MuChangeIndex: undefined
+  ChangeIndex: undefined
+  SyncingStatus: undefined
+  PhotosToUploadScreen: undefined
+  WorkOfflineSetting: undefined
+  PhotoSyncingSetting: undefined
+  TouchIDSetting: { biometricType: 'face' | 'fingerprint' | 'biometrics' }
+  DateFormatSetting: undefined
+  AboutSetting: undefined
+  Help: undefined
+  SwitchDepartments: undefined
+  Search: NavigatorScreenParams<SearchRoutes> | undefined
+  UntaggedGallery: undefined
+}
+
+export interface CameraParams {
+  tags: TagParams[]
+  department?: DepartmentAbbrev | 'NA'
+  onlyOne?: boolean
+  fitting_research?: number
+  establishing?: number
+  sceneId?: number
+  charId?: number
+  epCharId?: number
+  autoTagChangeLook?: boolean
+  onCreate?: (created: { tags: TagParams[]; pictures: Picture[] }) => void
+}
+
+export interface CameraRoutes {
+  Camera: CameraParams
+}
+
+/** What a form for the use of a look in a scene is given. */
+interface LookInScene {
+  character: EpisodicCharacter
+  prodId: number
+  scene: Scene
+  header: 'add' | 'edit'
+}
+
+/** Above the tabs, which they cover. */
+export interface MainRoutes extends ViewRoutes, PictureRoutes {
+  BottomTabs: NavigatorScreenParams<TabRoutes> | undefined
+  SwitchEpisodic: undefined
+  SwitchProductions: { episodicId: number }
+  SignOut: undefined
+  CameraStack: NavigatorScreenParams<CameraRoutes>
+  AddItemsToChangeForm: { change: Change }
+  AddItemsToCharacterForm: { epChar: EpisodicCharacter }
+  AddPropsToCharacterForm: { epChar: EpisodicCharacter }
+  AddPropsToSceneForm: { scene: Scene }
+  AddSetPiecesToSetForm: { set: Set; setPieces: SetPiece[] }
+  AddChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
+  AddHaChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
+  AddMuChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
+  EditChangeForm: { change: Change; episodicCharacter: EpisodicCharacter }
+  EditHaChangeNumForm: { change: HaChange; episodicCharacter: EpisodicCharacter }
+  EditMuChangeNumForm: { change: MuChange; episodicCharacter: EpisodicCharacter }
+  EditHaChangeForm: { haChange: HaChange; orderedFields: string[] }
+  EditMuChangeForm: { muChange: MuChange; orderedFields: string[] }
+  ChangeSceneForm: LookInScene & { changeScene?: ChangeScene }
+  HaChangeSceneForm: LookInScene & { haChangeScene?: HaChangeScene }
+  MuChangeSceneForm: LookInScene & { muChangeScene?: MuChangeScene }
+  PropSceneForm: {
+    propScene?: PropScene
+    epProp?: EpisodicProp
+    scene: Scene
+    char?: EpisodicCharacter
+    tab?: string
+    hideExistingProps?: boolean
+  }
+  EditActorForm: { epActor: EpisodicActor; orderedFields: string[] }
+  AddPropsToCharacterSceneForm: { char: EpisodicCharacter; scene: Scene }
+  CharPropForm: { epProp?: EpisodicProp; epChar: EpisodicCharacter }
+  CharCmEpItemForm: { epItem?: EpisodicItem; epChar: EpisodicCharacter }
+  ChangeItemForm: { epItem?: EpisodicItem; change: Change }
+  /** An empty `inventoryId` for a new item; `department` is a department id. */
+  InventoryForm: { inventoryId: string; department: number }
+  SetPieceForm: { setPieceId?: string; set?: Set; addNew?: boolean; hideExistingSetProps?: boolean }
+  VisibilityForm: { department: number; field?: string; value?: unknown; ignoreFields?: string[] }
+  AddScenesToCharacterForm: { epChar: EpisodicCharacter }
+  AddCharacterToSceneForm: { scene: Scene }
+  CharacterFormScreen: { epCharData?: EpisodicCharacter; ProdIdsInExistChar?: number[]; editChar?: boolean }
+  EditSceneView: {
+    sceneId: number
+    cloneScene?: boolean
+    scriptLocationId?: string | number | null
+    scriptLocationName?: string | null
+  }
+  EditPicture: { pictureId: string; uri: string; upload?: number | null; uploadedNotDownloaded?: number | null }
+}
+
+type Routes = AuthRoutes & OnboardingRoutes & MainRoutes & TabRoutes & Omit<HomeRoutes, keyof TabRoutes>
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList extends Routes {}
+  }
+}

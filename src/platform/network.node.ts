@@ -1,0 +1,11 @@
+import type * as phones from './network'
+
+let state: phones.NetworkState = { isConnected: true, type: 'wifi' }
+
+export const getNetworkState: typeof phones.getNetworkState = async () => state
+
+export const replaceNetworkState: typeof phones.replaceNetworkState = (next) => {
+  state = next
+}
+
+export const onNetworkChange: typeof phones.onNetworkChange = () => () => {}

@@ -1,0 +1,44 @@
+import { deviceType, DeviceType } from 'expo-device'
+import { addNetworkStateListener, getNetworkStateAsync, NetworkStateType } from 'expo-network'
+
+/** As far as the device can tell: whether the server answers is another matter. */
+export interface NetworkState {
+  isConnected: boolean
+  type: 'wifi' | 'other'
+}
+
+type Listener = (state: NetworkState) => void
+
+const listeners = new Set<Listener>()
+let watching = false
+let replaced: NetworkState | undefined
+
+export async function getNetworkState(): Promise<NetworkState> {
+  return replaced ?? read(await getNetworkStateAsync())
+}
+
+/** Calls the listener at each change, until the function that it gives is called. */
+export function onNetworkChange(listener: Listener): () => void {
+  // The library is asked once and for all: when its last listener has gone, iOS never reports again.
+  if (!watching) addNetworkStateListener((state) => tell(read(state)))
+  watching = true
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** For tests. */
+export function replaceNetworkState(state: NetworkState) {
+  replaced = state
+  tell(state)
+}
+
+function tell(state: NetworkState) {
+  for (const listener of listeners) listener(state)
+}
+
+/** Browsers don't tell the type of a connection: that of a computer counts as Wi-Fi. */
+function read({ isConnected, type }: Awaited<ReturnType<typeof getNetworkStateAsync>>): NetworkState {
+  const isWifi =
+    type === NetworkStateType.WIFI || (type === NetworkStateType.UNKNOWN && deviceType === DeviceType.DESKTOP)
+  return { isConnected: Boolean(isConnected), type: isWifi ? 'wifi' : 'other' }
+}

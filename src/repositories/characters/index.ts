@@ -1,0 +1,2 @@
+export type { ListedCharacter } from './episodicCharacterRepository'
+export { getEpCharsForEpisodic } from './services'

@@ -1,0 +1,6 @@
+import { getCustomRepository } from '../../localDatabase'
+import { EpisodicCharacterRepository, type ListedCharacter } from './episodicCharacterRepository'
+
+export async function getEpCharsForEpisodic(episodicId: number): Promise<ListedCharacter[]> {
+  return (await getCustomRepository(EpisodicCharacterRepository)).getForEpisodic(episodicId)
+}

@@ -1,0 +1,1 @@
+export { getPrWrapBoxesForEpProp, listAll, listForEpisodic } from './services'

@@ -1,0 +1,19 @@
+export {
+  getFileExtension,
+  getFilePathNoWatermarking,
+  getPictureFileNamesForUserId,
+  getWatermarkingFileName,
+  isWatermarked,
+  movePicture,
+  pictureExists,
+  PICTURES_FILE_PATH,
+  type PictureSize,
+  resizePictureAndMove,
+  savePictureToApp,
+  unLinkCachedPictures,
+  unlinkPicture,
+  unlinkPicturesFolder,
+  unlinkSmallCopy,
+} from './pictureFiles'
+export { getFittingResearchDbValue, type PictureFilter, PictureRepository } from './pictureRepository'
+export { pictures } from './services'

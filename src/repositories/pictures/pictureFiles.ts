@@ -1,0 +1,236 @@
+import {
+  MoveFileError,
+  MovePictureError,
+  MovePictureNotFoundError,
+  SentryError,
+  UnlinkPictureError,
+} from '../../database/appErrors'
+import { captureException, captureUnlinkPictureError } from '../../database/errorReporting'
+import type { Picture } from '../../database/pictures'
+import type { Episodic, Permission } from '../../database/shows'
+import { fileSystem } from '../../platform/fileSystem'
+import { images } from '../../platform/images'
+import type { SourceImage } from '../../platform/imagesTypes'
+import { takeTurns } from '../../platform/takeTurns'
+import { randomUUID } from '../../platform/uuid'
+
+// Each picture has up to three files, all in one folder. Photos of this device lie there as they were taken. Where the
+// server draws the user's name into the photos that it sends, these copies have names of their own.
+
+export const PICTURES_FILE_PATH = `${fileSystem.documents}/pictures`
+
+/** The side in pixels of the square that a copy fits into, and the full-size file. */
+export const PICTURE_SIZES = [400, 800, 'FULL'] as const
+export type PictureSize = (typeof PICTURE_SIZES)[number]
+/** No size at all means the full size too. */
+type AnySize = PictureSize | 0 | '' | null | undefined
+
+type Named = Pick<Picture, 'file_name'>
+type Stored = Named & Pick<Picture, 'api_id'>
+type Shown = Named & Pick<Picture, 'upload' | 'uploaded_not_downloaded'>
+
+/** Whether the photos that the server sends of this show carry the user's name. */
+export function isWatermarked(
+  show: Pick<Episodic, 'watermark'> | null | undefined,
+  permission: Pick<Permission, 'watermark'> | null | undefined,
+): boolean {
+  return Boolean(show?.watermark && permission?.watermark)
+}
+
+export function getWatermarkingFileName(fileName: string, size: AnySize, userId: number): string {
+  const extension = getFileExtension(fileName)
+  const name = extension === null ? fileName : fileName.slice(0, -extension.length - 1)
+  return `${prefixOf(size)}${name}-u${userId}.${extension ?? ''}`
+}
+
+/** What follows the last dot; null without one. */
+export function getFileExtension(nameOrAddress: string): string | null {
+  return /\.([^.]*)$/.exec(nameOrAddress)?.[1] ?? null
+}
+
+export function getFilePathNoWatermarking(fileName: string, size?: AnySize): string {
+  return pathOf(fileName, `${prefixOf(size)}${fileName}`)
+}
+
+/** Where a file from the server belongs. */
+export function getPictureFilePath(
+  { file_name }: Named,
+  size: AnySize,
+  watermarked: boolean,
+  userId: number | null,
+): string {
+  const fileName = file_name ?? ''
+  if (!watermarked || !userId) return getFilePathNoWatermarking(fileName, size)
+  return pathOf(fileName, getWatermarkingFileName(fileName, size, userId))
+}
+
+const squareOf = (size: AnySize) => (size && size !== 'FULL' ? size : undefined)
+const prefixOf = (size: AnySize) => (squareOf(size) ? `${size}__` : '')
+
+/** Names come from the server: one that leads elsewhere must not touch any file. */
+function pathOf(fileName: string, storedName: string): string {
+  if (!fileName || fileName === '.' || fileName === '..' || /[/\\\0]/.test(fileName)) {
+    throw new SentryError("The picture's file name is not a plain name", { fileName })
+  }
+  return `${PICTURES_FILE_PATH}/${storedName}`
+}
+
+/**
+ * The path of the file that shows the picture in this size, if it is here. A photo of this device is shown as it was
+ * taken until the watermarked copy has replaced it, which the given row may not know yet.
+ */
+export async function pictureExists(
+  picture: Shown,
+  size: AnySize,
+  watermarked: boolean,
+  userId: number | null,
+): Promise<string | null> {
+  const isOwn = picture.upload || picture.uploaded_not_downloaded
+  try {
+    for (const marked of isOwn && watermarked ? [false, true] : [watermarked]) {
+      const path = getPictureFilePath(picture, size, marked, userId)
+      if (await fileSystem.exists(path)) return path
+    }
+  } catch (error) {
+    captureException(error, { msg: 'error checking if a picture exists' })
+  }
+  return null
+}
+
+/** Whether the small copy and a larger file are here, as they come from the server. */
+export async function isDownloaded(picture: Named, watermarked: boolean, userId: number): Promise<boolean> {
+  const isHere = (size: PictureSize) => fileSystem.exists(getPictureFilePath(picture, size, watermarked, userId))
+  return (await isHere(400)) && ((await isHere(800)) || (await isHere('FULL')))
+}
+
+/** Names of the small watermarked copies that are here together with a larger one. */
+export async function getPictureFileNamesForUserId(userId: number): Promise<string[]> {
+  const names = new Set((await fileSystem.list(PICTURES_FILE_PATH)).filter((name) => name.includes(`-u${userId}.`)))
+  const small = prefixOf(400)
+  return [...names].filter((name) => {
+    const fullSize = name.slice(small.length)
+    return name.startsWith(small) && (names.has(fullSize) || names.has(`${prefixOf(800)}${fullSize}`))
+  })
+}
+
+/** Stores a photo of this device with its copies and gives its new file name. */
+export async function savePictureToApp(image: SourceImage, keepFullSize: boolean): Promise<string> {
+  const extension = await images.getExtension(image)
+  const isKept = /^(png|jpe?g)$/i.test(extension ?? '')
+  const fileName = `${randomUUID()}.${isKept ? extension : 'jpg'}`
+  try {
+    if (keepFullSize && isKept) {
+      await fileSystem.makeFolder(PICTURES_FILE_PATH)
+      await images.copy(image, getFilePathNoWatermarking(fileName))
+    } else if (keepFullSize) {
+      await resizePictureAndMove(image, fileName)
+    }
+    await resizePictureAndMove(image, fileName, 400)
+    await resizePictureAndMove(image, fileName, 800)
+    return fileName
+  } catch (error) {
+    await unlinkPlainFiles({ file_name: fileName, api_id: null }).catch(captureUnlinkPictureError)
+    throw error
+  }
+}
+
+class ResizePictureError extends SentryError {
+  override name = 'ResizePictureError'
+}
+
+/** A photo takes some 50 MB while it is resized, and many may be added at once. */
+const inTurn = takeTurns()
+
+/** Makes the file of one size from an image. Without a size the file is as large as the image. */
+export async function resizePictureAndMove(image: SourceImage, fileName: string, size?: AnySize): Promise<string> {
+  const path = getFilePathNoWatermarking(fileName, size)
+  const format = /\.png$/i.test(fileName) ? 'PNG' : 'JPEG'
+  const copy = await inTurn(() => images.resize(image, format, squareOf(size))).catch((error) => {
+    throw new ResizePictureError('Error resizing file', { msg: messageOf(error), size, fileName })
+  })
+  await moveFile(copy, path)
+  return path
+}
+
+/** Moves a file into the pictures folder, which a wipe deletes: photos may be taken right after it. */
+export async function moveFile(from: string, to: string): Promise<void> {
+  try {
+    await fileSystem.makeFolder(PICTURES_FILE_PATH)
+    await fileSystem.move(from, to)
+  } catch (error) {
+    throw new MoveFileError(messageOf(error), from, to)
+  }
+}
+
+/** Gives the files of a photo that waits for its upload the name that the server has given to it. */
+export async function movePicture(picture: Stored, newFileName: string, watermarkingEnabled: boolean): Promise<void> {
+  const { api_id: pictureId, file_name } = picture
+  const oldFileName = file_name ?? ''
+  const moved = { 400: false, 800: false, full: false }
+  let existCount = 0
+  let failures = 0
+  for (const size of PICTURE_SIZES) {
+    const from = getFilePathNoWatermarking(oldFileName, size)
+    const to = getFilePathNoWatermarking(newFileName, size)
+    if (!(await fileSystem.exists(from))) continue
+    existCount++
+    try {
+      await moveFile(from, to)
+      moved[size === 'FULL' ? 'full' : size] = true
+    } catch (error) {
+      failures++
+      captureException(error)
+    }
+  }
+  const move = { pictureId, watermarkingEnabled, oldFileName, newFileName, existCount, moved }
+  if (existCount === 0) throw new MovePictureNotFoundError('Error moving picture files: files not found', move)
+  if (failures > 0) throw new MovePictureError('Error moving picture files', move)
+}
+
+/** Deletes all files of the picture, those with the user's name too. */
+export async function unlinkPicture(picture: Stored, userId: number | null): Promise<void> {
+  await unlinkFiles(picture, [null, userId])
+}
+
+/** Deletes the files without a name, for the user has the watermarked ones now. */
+export async function unlinkPlainFiles(picture: Stored): Promise<void> {
+  await unlinkFiles(picture, [null])
+}
+
+/**
+ * Has the watermarked files of a changed photo fetched again: without its small copy it counts as missing. The larger
+ * file is shown until then.
+ */
+export async function unlinkSmallCopy(picture: Named, userId: number): Promise<void> {
+  await fileSystem.delete(getPictureFilePath(picture, 400, true, userId))
+}
+
+async function unlinkFiles(picture: Stored, userIds: (number | null)[]): Promise<void> {
+  const failures = new Map<PictureSize, string>()
+  for (const size of PICTURE_SIZES) {
+    for (const userId of userIds) {
+      try {
+        await fileSystem.delete(getPictureFilePath(picture, size, true, userId))
+      } catch (error) {
+        failures.set(size, messageOf(error))
+      }
+    }
+  }
+  if (failures.size === 0) return
+  throw new UnlinkPictureError([...failures.values()].join('\n'), picture.api_id, [...failures.keys()])
+}
+
+/** Deletes the files of photos that were never saved. */
+export async function unLinkCachedPictures(fileNames: readonly string[]): Promise<void> {
+  const failures: unknown[] = []
+  for (const fileName of fileNames) {
+    await unlinkPlainFiles({ file_name: fileName, api_id: null }).catch((error) => failures.push(error.extra.msg))
+  }
+  if (failures.length > 0) throw new UnlinkPictureError(failures.join('\n'))
+}
+
+export async function unlinkPicturesFolder(): Promise<void> {
+  await fileSystem.delete(PICTURES_FILE_PATH)
+}
+
+const messageOf = (error: unknown) => String((error as Error | undefined)?.message ?? error)

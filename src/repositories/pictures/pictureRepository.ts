@@ -1,0 +1,97 @@
+import { Picture } from '../../database/pictures'
+import type { EntityManager } from '../../localDatabase'
+import { chunkArray } from '../sql/chunkArray'
+import { isReferredToBy, refersTo } from '../sql/references'
+
+/** Which photos a gallery shows. */
+export type PictureFilter = 'continuity' | 'fitting_research'
+
+/** The filter as the column `fitting_research` has it. */
+export const getFittingResearchDbValue = (filter?: PictureFilter) => (filter === 'continuity' ? 0 : 1)
+
+/** What every gallery needs of a photo. */
+const GALLERY_COLUMNS = [
+  'p.id',
+  'p.api_id',
+  'p.file_name',
+  'p.department',
+  'p.downloaded',
+  'p.upload',
+  'p.needs_upload',
+  'p.uploaded_not_downloaded',
+  'p.description',
+] as const
+
+type ServerId = Pick<Picture, 'api_id'>
+
+export class PictureRepository {
+  constructor(readonly manager: EntityManager) {}
+
+  async getPictureByApiId(apiId: number | null): Promise<Picture | null> {
+    const row = await this.manager.db.selectFrom('pictures').selectAll().where('api_id', '=', apiId).executeTakeFirst()
+    return row ? new Picture(row) : null
+  }
+
+  /** Of each 500 props the main photos come first, then the oldest. */
+  async getByEpPropIds(propIds: readonly string[]) {
+    const rows = []
+    for (const ids of chunkArray(propIds)) {
+      rows.push(
+        ...(await this.manager.db
+          .selectFrom('episodic_props as prop')
+          .innerJoin('pr_episodic_prop_pictures as link', (join) =>
+            join.on((eb) => refersTo(eb, 'link.episodic_prop_id', 'prop')),
+          )
+          .innerJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'link.picture_id')))
+          .select(GALLERY_COLUMNS)
+          .select(['p.date_created', 'link.main_photo', 'prop.id as episodic_prop_id'])
+          .where('prop.id', 'in', ids)
+          .orderBy('link.main_photo', 'desc')
+          .orderBy('p.date_created')
+          .execute()),
+      )
+    }
+    return rows
+  }
+
+  // The marks of the transfers are the device's own: they leave `dirty` and the time of the last change alone. A picture
+  // without a server id has no row for them.
+
+  /** Not for a photo that was drawn on since it was read: it has still to go up. */
+  async markUploaded(sent: Picture, watermarked: boolean): Promise<void> {
+    const current = await this.getPictureByApiId(sent.api_id)
+    if (!Object.is(current?.last_updated_time?.valueOf(), sent.last_updated_time?.valueOf())) return
+    const marks = { upload: 0, upload_attempts: 0 }
+    await this.withServerId(sent)
+      .set(watermarked ? { ...marks, uploaded_not_downloaded: 1 } : marks)
+      .execute()
+  }
+
+  async markUploadAttempt(picture: ServerId): Promise<void> {
+    await this.withServerId(picture)
+      .set((eb) => ({ upload_attempts: eb('upload_attempts', '+', 1) }))
+      .execute()
+  }
+
+  /**
+   * Tells whether the row was changed: it isn't when the photo has been drawn on meanwhile. Once a watermarked copy is
+   * here the plain one is still missing, for the day when the watermark is lifted.
+   */
+  async markDownloaded(picture: ServerId, watermarked: boolean): Promise<boolean> {
+    const { numUpdatedRows } = await this.withServerId(picture)
+      .set(watermarked ? { downloaded: 0, uploaded_not_downloaded: 0 } : { downloaded: 1 })
+      .where((eb) => eb.or([eb('upload', '=', 0), eb('upload', 'is', null)]))
+      .executeTakeFirstOrThrow()
+    return numUpdatedRows > 0n
+  }
+
+  async markDownloadAttempt(picture: ServerId): Promise<void> {
+    await this.withServerId(picture)
+      .set((eb) => ({ download_attempts: eb('download_attempts', '+', 1) }))
+      .execute()
+  }
+
+  private withServerId({ api_id }: ServerId) {
+    return this.manager.db.updateTable('pictures').where('api_id', '=', api_id)
+  }
+}

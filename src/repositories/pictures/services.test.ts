@@ -1,0 +1,143 @@
+import dayjs from 'dayjs'
+import { beforeEach, expect, test } from 'vitest'
+import { Picture } from '../../database/pictures'
+import { Episodic } from '../../database/shows'
+import { EpisodicProp } from '../../departments/inventory'
+import { PrEpisodicPropPicture } from '../../departments/pictureLinks'
+import { getManager, startTransaction } from '../../localDatabase'
+import { files, fileSystem } from '../../platform/fileSystem.node'
+import { testImage } from '../../platform/images.node'
+import { pictures, PICTURES_FILE_PATH as folder } from '.'
+
+const USER = 12
+const TAKEN = dayjs.utc('2024-05-01T10:00:00Z')
+const image = (content: string) => testImage({ width: 1, height: 1, format: 'JPEG', content })
+
+beforeEach(async () => {
+  await startTransaction((manager) => manager.query('DELETE FROM pictures'))
+  files.clear()
+  await fileSystem.makeFolder(folder)
+})
+
+async function addPicture(record: ConstructorParameters<typeof Picture>[0]): Promise<Picture> {
+  const picture = new Picture({ api_id: 5, file_name: 'a.jpg', last_updated_time: TAKEN, dirty: USER, ...record })
+  return startTransaction((manager) => manager.save(picture))
+}
+
+/** What drawing on the photo does to its row. */
+const drawOn = (picture: Picture) =>
+  startTransaction((manager) =>
+    manager.save(new Picture({ id: picture.id, upload: 1, last_updated_time: TAKEN.add(1, 'minute') })),
+  )
+
+const stored = async (picture: Picture) => (await getManager()).findOne(Picture, picture.id)
+
+const addFiles = (...names: string[]) => names.forEach((name) => files.set(`${folder}/${name}`, image(name)))
+const names = () => [...files.keys()].map((path) => path.replace(`${folder}/`, '')).sort()
+
+test.each([
+  [false, 0],
+  [true, 1],
+])('an upload clears its marks, watermarked %s', async (watermarked, uploaded_not_downloaded) => {
+  const picture = await addPicture({ upload: 1, downloaded: 1 })
+  await pictures.markUploadAttempt(picture)
+  await pictures.markUploadAttempt(picture)
+  expect(await stored(picture)).toMatchObject({ upload: 1, upload_attempts: 2, download_attempts: 0 })
+  await pictures.markUploaded(picture, watermarked)
+  const after = await stored(picture)
+  expect(after).toMatchObject({ upload: 0, upload_attempts: 0, uploaded_not_downloaded, downloaded: 1, dirty: USER })
+  expect(after!.last_updated_time!.isSame(TAKEN)).toBe(true)
+})
+
+test('a photo that was drawn on while it was sent goes up again', async () => {
+  const picture = await addPicture({ upload: 1 })
+  await drawOn(picture)
+  await pictures.markUploaded(picture, false)
+  expect(await stored(picture)).toMatchObject({ upload: 1 })
+})
+
+test('a picture without a server id changes no row', async () => {
+  const picture = await addPicture({ api_id: null, upload: 1, downloaded: 0 })
+  addFiles('400__a.jpg', '800__a.jpg')
+  await pictures.markUploaded(picture, true)
+  await pictures.markUploadAttempt(picture)
+  await pictures.markDownloaded(picture, false, USER)
+  await pictures.markDownloadAttempt(picture)
+  expect(await stored(picture)).toMatchObject({ upload: 1, upload_attempts: 0, downloaded: 0, download_attempts: 0 })
+})
+
+test('a picture is downloaded once its small copy and a larger file are here', async () => {
+  const picture = await addPicture({ downloaded: 0 })
+  addFiles('400__a.jpg')
+  await pictures.markDownloaded(picture, false, USER)
+  expect(await stored(picture)).toMatchObject({ downloaded: 0 })
+  addFiles('a.jpg')
+  await pictures.markDownloaded(picture, false, USER)
+  expect(await stored(picture)).toMatchObject({ downloaded: 1 })
+})
+
+test('watermarked copies replace the plain files, but not those of a photo that was drawn on', async () => {
+  const picture = await addPicture({ downloaded: 1, uploaded_not_downloaded: 1 })
+  const here = ['400__a-u12.jpg', '400__a.jpg', '800__a-u12.jpg', '800__a.jpg']
+  addFiles(...here)
+  await drawOn(picture)
+  await pictures.markDownloaded(picture, true, USER)
+  expect(names()).toEqual(here)
+  await pictures.markUploaded((await stored(picture))!, true)
+  await pictures.markDownloaded(picture, true, USER)
+  expect(names()).toEqual(['400__a-u12.jpg', '800__a-u12.jpg'])
+  expect(await stored(picture)).toMatchObject({ downloaded: 0, uploaded_not_downloaded: 0 })
+})
+
+test('a downloaded file is taken in without waiting for a transaction', async () => {
+  const picture = await addPicture({})
+  files.set('/cache/1', image('new'))
+  let end = () => {}
+  const transaction = startTransaction(() => new Promise<void>((resolve) => (end = resolve)))
+  expect(await pictures.storeDownload('/cache/1', picture, 800, false, USER)).toBe(`${folder}/800__a.jpg`)
+  end()
+  await transaction
+  expect([...files]).toEqual([[`${folder}/800__a.jpg`, image('new')]])
+})
+
+test('a download that is no image, or comes after a drawing, changes no file', async () => {
+  const picture = await addPicture({})
+  addFiles('800__a.jpg')
+  for (const page of ['', '<!DOCTYPE html><title>Log in to the hotel</title>']) {
+    files.set('/cache/1', new TextEncoder().encode(page))
+    const download = pictures.storeDownload('/cache/1', picture, 800, false, USER)
+    await expect(download).rejects.toMatchObject({ extra: { pictureId: 5 } })
+  }
+  await drawOn(picture)
+  files.set('/cache/1', image('late'))
+  await pictures.storeDownload('/cache/1', picture, 800, false, USER)
+  expect([...files]).toEqual([[`${folder}/800__a.jpg`, image('800__a.jpg')]])
+})
+
+test('pictures of props: the main photo first, then the oldest, by either id of prop and picture', async () => {
+  const prop = new EpisodicProp({ id: 'prop', api_id: 7, episodic_id: 1 })
+  const other = new EpisodicProp({ id: 'other', episodic_id: 1 })
+  const links: [picture: string, pictureId: string, propId: string, main_photo: number][] = [
+    ['main', 'main', '7', 1],
+    ['new', 'new', 'prop', 0],
+    ['old', '30', '7', 0],
+    ['other', 'other', 'other', 1],
+  ]
+  await startTransaction(async (manager) => {
+    await manager.save(new Episodic({ api_id: 1 }))
+    await manager.save(prop)
+    await manager.save(other)
+    for (const [index, [id, picture_id, episodic_prop_id, main_photo]] of links.entries()) {
+      const date_created = TAKEN.subtract(index, 'day')
+      await manager.save(new Picture({ id, api_id: id === 'old' ? 30 : null, date_created }))
+      await manager.save(new PrEpisodicPropPicture({ episodic_id: 1, picture_id, episodic_prop_id, main_photo }))
+    }
+  })
+  const rows = await pictures.getPicturesByEpPropIds(['prop'])
+  expect(rows.map(({ id, episodic_prop_id, main_photo }) => [id, episodic_prop_id, main_photo])).toEqual([
+    ['main', 'prop', 1],
+    ['old', 'prop', 0],
+    ['new', 'prop', 0],
+  ])
+  expect(await pictures.getPicturesByEpPropIds([])).toEqual([])
+})

@@ -1,0 +1,61 @@
+import { SentryError } from '../../database/appErrors'
+import { captureUnlinkPictureError } from '../../database/errorReporting'
+import type { Picture } from '../../database/pictures'
+import { getCustomRepository, startTransaction } from '../../localDatabase'
+import { fileSystem } from '../../platform/fileSystem'
+import { getPictureFilePath, isDownloaded, moveFile, type PictureSize, unlinkPlainFiles } from './pictureFiles'
+import { PictureRepository } from './pictureRepository'
+
+const reading = () => getCustomRepository(PictureRepository)
+
+/** Each change is a transaction of its own. */
+function writing<T>(write: (repository: PictureRepository) => Promise<T>): Promise<T> {
+  return startTransaction((manager) => write(manager.getCustomRepository(PictureRepository)))
+}
+
+export const pictures = {
+  getPictureByApiId: async (apiId: number) => (await reading()).getPictureByApiId(apiId),
+  getPicturesByEpPropIds: async (propIds: readonly string[]) => (await reading()).getByEpPropIds(propIds),
+
+  markUploaded: (sent: Picture, watermarked: boolean) =>
+    writing((repository) => repository.markUploaded(sent, watermarked)),
+  markUploadAttempt: (picture: Picture) => writing((repository) => repository.markUploadAttempt(picture)),
+  markDownloadAttempt: (picture: Picture) => writing((repository) => repository.markDownloadAttempt(picture)),
+
+  /**
+   * Puts a file that the server sent where it belongs, and gives its path. It is thrown away when the photo was drawn on
+   * or deleted in the meantime.
+   */
+  async storeDownload(
+    file: string,
+    picture: Picture,
+    size: PictureSize | null | undefined,
+    watermarked: boolean,
+    userId: number,
+  ): Promise<string> {
+    try {
+      if (!(await isImage(file))) throw new SentryError('The server sent no image', { pictureId: picture.api_id })
+      const current = await pictures.getPictureByApiId(picture.api_id!)
+      const path = getPictureFilePath(current ?? picture, size, watermarked, userId)
+      if (current && !current.upload) await moveFile(file, path)
+      return path
+    } finally {
+      await fileSystem.delete(file)
+    }
+  },
+
+  /** To be called after each download: the picture counts as downloaded once the small copy and a larger file are here. */
+  async markDownloaded(picture: Picture, watermarked: boolean, userId: number): Promise<void> {
+    if (!(await isDownloaded(picture, watermarked, userId))) return
+    const isMarked = await writing((repository) => repository.markDownloaded(picture, watermarked))
+    if (isMarked && watermarked) await unlinkPlainFiles(picture).catch(captureUnlinkPictureError)
+  },
+}
+
+/** JPEG, PNG, GIF, WebP and HEIC. Some networks answer everything with a page to log in at. */
+const IMAGE = /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF....WEBP|....ftyp)/s
+
+async function isImage(file: string): Promise<boolean> {
+  for await (const start of fileSystem.readChunks(file, 12)) return IMAGE.test(String.fromCharCode(...start))
+  return false
+}

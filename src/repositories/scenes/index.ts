@@ -1,0 +1,2 @@
+export type { SceneRecord } from './sceneRepository'
+export { getSceneById, getScenesByProductionIds, UpdateScene } from './services'

@@ -1,0 +1,1 @@
+export { scriptLocationService } from './services'

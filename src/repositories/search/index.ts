@@ -1,0 +1,1 @@
+export { CharactersSearchRepository, SearchRepository } from './searchRepository'

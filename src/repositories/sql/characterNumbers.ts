@@ -1,0 +1,83 @@
+import { type ExpressionBuilder, sql } from 'kysely'
+import type { Episodic } from '../../database/shows'
+import type { AliasOf } from './aliases'
+
+// A character has one number for the whole show, or, with `char_num_by_prod`, one in each production. Lists that span
+// productions show "MULTI" for the latter.
+
+/** The number as stored: that of the production's character when there is one for each production. */
+export function getCharNumSelect<DB, TB extends keyof DB>(
+  _: ExpressionBuilder<DB, TB>,
+  epChar: AliasOf<DB, TB, 'char_num_by_prod'>,
+  char: AliasOf<DB, TB, 'char_num'>,
+) {
+  const [byProduction, ofShow, ofProduction] = numberColumns(epChar, char)
+  return sql<string | null>`case ${byProduction} when 1 then ${ofProduction} else ${ofShow} end`
+}
+
+/** The show's number for display. */
+export function getEpisodicCharNumSelect<DB, TB extends keyof DB>(
+  _: ExpressionBuilder<DB, TB>,
+  epChar: AliasOf<DB, TB, 'char_num_by_prod'>,
+) {
+  const [byProduction, ofShow] = numberColumns(epChar)
+  return sql<string | null>`case ${byProduction} when 1 then 'MULTI' else upper(${ofShow}) end`
+}
+
+/** The same as it was typed, in small letters too. */
+export function getCharNumSelectByEpChar<DB, TB extends keyof DB>(
+  _: ExpressionBuilder<DB, TB>,
+  epChar: AliasOf<DB, TB, 'char_num_by_prod'>,
+) {
+  const [byProduction, ofShow] = numberColumns(epChar)
+  return sql<string | null>`case ${byProduction} when 1 then 'MULTI' else ${ofShow} end`
+}
+
+/** For display: with the flag, which `isSingleTraditionalEpisodic` gives, the production's own number where it has one. */
+export function getTraditionalEpisodicCharNumSelect<DB, TB extends keyof DB>(
+  eb: ExpressionBuilder<DB, TB>,
+  epChar: AliasOf<DB, TB, 'char_num_by_prod'>,
+  char: AliasOf<DB, TB, 'char_num'>,
+  perProduction = false,
+) {
+  if (!perProduction) return getEpisodicCharNumSelect(eb, epChar)
+  const [byProduction, ofShow, ofProduction] = numberColumns(epChar, char)
+  return sql<string | null>`case ${byProduction}
+    when 1 then coalesce(nullif(upper(${ofProduction}), ''), 'MULTI')
+    else upper(${ofShow})
+  end`
+}
+
+/** The columns that `characterCompare` reads. Without a characters table the number is the show's own. */
+export function getEpisodicCharacterSortSelect<DB, TB extends keyof DB>(
+  eb: ExpressionBuilder<DB, TB>,
+  epChar: AliasOf<DB, TB, 'char_num_by_prod'>,
+  char?: AliasOf<DB, TB, 'char_num'>,
+) {
+  const number = char ? getCharNumSelect(eb, epChar, char) : sql.ref<string | null>(`${epChar}.char_num`)
+  return [
+    sql.ref<string | null>(`${epChar}.first_name`).as('first_name'),
+    sql.ref<string | null>(`${epChar}.last_name`).as('last_name'),
+    sql.ref<number | null>(`${epChar}.char_num_by_prod`).as('char_num_by_prod'),
+    sql.ref<number | null>(`${epChar}.is_primary`).as('is_primary'),
+    number.as('char_num'),
+  ] as const
+}
+
+function numberColumns(epChar: string, char = epChar) {
+  return [sql.ref(`${epChar}.char_num_by_prod`), sql.ref(`${epChar}.char_num`), sql.ref(`${char}.char_num`)] as const
+}
+
+type ShowKind = Pick<Episodic, 'is_feature' | 'shoot_method'>
+
+/** A series that is shot episode by episode. */
+export function isTraditionalEpisodic(episodic: ShowKind | null | undefined): boolean {
+  return episodic?.is_feature === 0 && episodic.shoot_method === 0
+}
+
+export function isSingleTraditionalEpisodic(
+  episodic: ShowKind | null | undefined,
+  productionIds: readonly number[],
+): boolean {
+  return isTraditionalEpisodic(episodic) && productionIds.length === 1
+}

@@ -1,0 +1,176 @@
+type Text = string | null | undefined
+type Flag = number | boolean | null | undefined
+
+/**
+ * The one order of texts, numbers in them by value: 2, 10, 10A, B, MULTI. Letter case, accents and outer blanks don't
+ * count. Missing and empty texts are equal and come last.
+ */
+export function stringCompare(a: Text, b: Text): number {
+  const [left, right] = [sortKey(a), sortKey(b)]
+  return left < right ? -1 : left > right ? 1 : 0
+}
+
+const LAST = '\uffff'
+const ACCENTS = /[\u0300-\u036f]/g
+const keys = new Map<string, string>()
+
+/** Texts in the order of their keys are in the order of `stringCompare`. */
+export function sortKey(text: Text): string {
+  if (!text) return LAST
+  let key = keys.get(text)
+  if (key === undefined) {
+    if (keys.size > 20_000) keys.clear()
+    key = text.trim().normalize('NFD').replace(ACCENTS, '').toLowerCase().replace(/\d+/g, numberKey) || LAST
+    keys.set(text, key)
+  }
+  return key
+}
+
+/** Of equal numbers the one with more leading zeros comes first. */
+function numberKey(digits: string): string {
+  return digits.padStart(20, '0') + (99 - digits.length)
+}
+
+export const compareEpisodeNumber = stringCompare
+/** Looks have names more often than numbers: "2", "10", "wedding". */
+export const compareJustNumFirst = stringCompare
+
+export function sortByStringField<K extends string, R extends { [F in K]?: Text }>(rows: readonly R[], field: K): R[] {
+  return [...rows].sort((a, b) => stringCompare(a[field], b[field]))
+}
+
+interface ProductionRow {
+  api_id: number
+  episode_num?: Text
+  prod_name?: Text
+}
+
+export function prodCompare(a: ProductionRow, b: ProductionRow): number {
+  return (
+    compareEpisodeNumber(a.episode_num, b.episode_num) ||
+    stringCompare(a.prod_name, b.prod_name) ||
+    a.api_id - b.api_id
+  )
+}
+
+/** Set pieces in a list of sets carry the number of their set as `set_number`. */
+interface SetRow {
+  number?: Text
+  set_number?: Text
+  name?: Text
+}
+
+export function setNumberNameCompare(a: SetRow, b: SetRow): number {
+  return stringCompare(a.number ?? a.set_number, b.number ?? b.set_number) || stringCompare(a.name, b.name)
+}
+
+interface CharacterRow {
+  is_primary?: Flag
+  char_num?: Text
+  char_num_by_prod?: Flag
+  first_name?: Text
+  last_name?: Text
+}
+
+/** Principals first, then by number, then by name. */
+export function characterCompare(a: CharacterRow, b: CharacterRow): number {
+  return (
+    primaryCompare(a, b) ||
+    stringCompare(displayNumber(a), displayNumber(b)) ||
+    stringCompare(a.first_name, b.first_name) ||
+    stringCompare(a.last_name, b.last_name)
+  )
+}
+
+function displayNumber({ char_num, char_num_by_prod }: CharacterRow): Text {
+  return char_num || (char_num_by_prod ? 'MULTI' : null)
+}
+
+function primaryCompare(a: { is_primary?: Flag }, b: { is_primary?: Flag }): number {
+  return Number(Boolean(b.is_primary)) - Number(Boolean(a.is_primary))
+}
+
+/** Characters as searches find them. */
+interface FoundCharacter {
+  is_primary?: Flag
+  char_num?: Text
+  char_first_name?: Text
+  char_last_name?: Text
+}
+
+/** The order of the character index: principals by number, then background characters by name alone. */
+export function customCharacterCompare(a: FoundCharacter, b: FoundCharacter): number {
+  return (
+    primaryCompare(a, b) || (a.is_primary ? stringCompare(a.char_num, b.char_num) : 0) || firstNameCompare(a, b)
+  )
+}
+
+export function firstNameCompare(a: FoundCharacter, b: FoundCharacter): number {
+  return stringCompare(a.char_first_name, b.char_first_name) || stringCompare(a.char_last_name, b.char_last_name)
+}
+
+/** A second pass over sorted characters: it moves only those of the same kind and number. */
+export function compareCharNumbers(a: FoundCharacter, b: FoundCharacter): number {
+  const same = a.is_primary === b.is_primary && (a.char_num || null) === (b.char_num || null)
+  return same ? stringCompare(a.char_first_name, b.char_first_name) : 0
+}
+
+/** A costume change, or a hair or makeup look, with its character. */
+interface ChangeRow extends CharacterRow {
+  prod_num?: Text
+  change_num?: Text
+}
+
+export function changeCompare(a: ChangeRow, b: ChangeRow): number {
+  return stringCompare(a.change_num, b.change_num)
+}
+
+/** By production, then by character, then by the number of the change. */
+export function changeSort(a: ChangeRow, b: ChangeRow): number {
+  return compareEpisodeNumber(a.prod_num, b.prod_num) || characterCompare(a, b) || changeCompare(a, b)
+}
+
+export const lookSort = changeSort
+
+// Two more passes over changes that are sorted by character: they move only the changes of one character.
+
+/** Puts the changes of one character in one production in order. */
+export function characterChangeSort(a: ChangeRow, b: ChangeRow): number {
+  return isSameCharacter(a, b) && a.prod_num === b.prod_num ? changeCompare(a, b) : 0
+}
+
+/** Puts the changes of one character in the order of their productions. */
+export function characterEpisodicSort(a: ChangeRow, b: ChangeRow): number {
+  return isSameCharacter(a, b) ? compareEpisodeNumber(a.prod_num, b.prod_num) : 0
+}
+
+/** Principals are known by their number, or by name while they have none; background characters by name. */
+function isSameCharacter(a: ChangeRow, b: ChangeRow): boolean {
+  if (primaryCompare(a, b) !== 0) return false
+  const isNumbered = a.is_primary && (a.char_num?.trim() || b.char_num?.trim())
+  return isNumbered ? a.char_num === b.char_num : a.first_name === b.first_name
+}
+
+interface PictureRow {
+  department?: number | null
+  /** marks the main photo of a scene, and that of a character */
+  main_photo?: Flag
+  char_main_photo?: Flag
+  date_created?: Text
+}
+
+/** By department, main photos first, then the oldest. Pictures without a date come last. */
+export function sortPictures<P extends PictureRow>(pictures: readonly P[] = [], characterFirst = false): P[] {
+  const marks = characterFirst ? (['char_main_photo', 'main_photo'] as const) : (['main_photo', 'char_main_photo'] as const)
+  const byMark = (a: P, b: P, mark: (typeof marks)[number]) => Number(b[mark] ?? 0) - Number(a[mark] ?? 0)
+  return [...pictures].sort(
+    (a, b) =>
+      (a.department ?? 0) - (b.department ?? 0) ||
+      byMark(a, b, marks[0]) ||
+      byMark(a, b, marks[1]) ||
+      timeOf(a) - timeOf(b) ||
+      0,
+  )
+}
+
+const timeOf = ({ date_created }: PictureRow) => (date_created ? Date.parse(date_created) : Infinity)

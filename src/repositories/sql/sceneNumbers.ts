@@ -1,0 +1,61 @@
+import dayjs from 'dayjs'
+import { type ExpressionBuilder, sql } from 'kysely'
+import type { DateTime } from '../../database/columnTransformers'
+import i18n from '../../text/i18n'
+import type { AliasOf } from './aliases'
+
+/** The episode for display in front of changes and looks: none in a feature. */
+export function getProdNumSelect<DB, TB extends keyof DB>(
+  _: ExpressionBuilder<DB, TB>,
+  episodic: AliasOf<DB, TB, 'is_feature'>,
+  production: AliasOf<DB, TB, 'episode_num'>,
+) {
+  return sql<string | null>`case ${sql.ref(`${episodic}.is_feature`)}
+    when 0 then ${sql.ref(`${production}.episode_num`)}
+  end`
+}
+
+/** "101.12A"; in a feature "12A", or "3.12A" when it is shot as episodes. Without its episode there is no number. */
+export function getSceneNumberSelect<DB, TB extends keyof DB>(
+  eb: ExpressionBuilder<DB, TB>,
+  episodic: AliasOf<DB, TB, 'is_feature'>,
+  production: AliasOf<DB, TB, 'episode_num'>,
+  scene: AliasOf<DB, TB, 'episode_number'>,
+) {
+  const episode = getSceneEpisodeNumberSelect(eb, episodic, production, scene)
+  const name = sql`upper(${sql.ref(`${scene}.name`)})`
+  return sql<string | null>`case
+    when ${sql.ref(`${episodic}.is_feature`)} = 1 and ${sql.ref(`${episodic}.shoot_method`)} is not 1 then ${name}
+    else ${episode} || '.' || ${name}
+  end`
+}
+
+export function getSceneEpisodeNumberSelect<DB, TB extends keyof DB>(
+  _: ExpressionBuilder<DB, TB>,
+  episodic: AliasOf<DB, TB, 'is_feature'>,
+  production: AliasOf<DB, TB, 'episode_num'>,
+  scene: AliasOf<DB, TB, 'episode_number'>,
+) {
+  return sql<string | null>`case
+    when ${sql.ref(`${episodic}.is_feature`)} = 1 and ${sql.ref(`${episodic}.shoot_method`)} = 1
+    then ${sql.ref(`${scene}.episode_number`)}
+    else ${sql.ref(`${production}.episode_num`)}
+  end`
+}
+
+/** "INT", "EXT", "INT/EXT" or "EXT/INT" in the language in force, or an empty text. */
+export function getIntExtSelect<DB, TB extends keyof DB>(
+  _: ExpressionBuilder<DB, TB>,
+  place: AliasOf<DB, TB, 'int_ext'>,
+) {
+  const [int, ext, intExt, extInt] = ([1, 2, 3, 4] as const).map((code) => i18n.t(`int_ext.${code}`).toUpperCase())
+  return sql<string>`case ${sql.ref(`${place}.int_ext`)}
+    when 1 then ${int} when 2 then ${ext} when 3 then ${intExt} when 4 then ${extInt} else ''
+  end`
+}
+
+export function parseShootDays<R extends object>(
+  scenes: readonly (R & { shoot_day?: string | null })[],
+): (Omit<R, 'shoot_day'> & { shoot_day: DateTime | null })[] {
+  return scenes.map((scene) => ({ ...scene, shoot_day: scene.shoot_day ? dayjs.utc(scene.shoot_day) : null }))
+}

@@ -1,0 +1,105 @@
+import { useCallback } from 'react'
+import { useDispatch, useSelector } from 'react-redux'
+import type { DepartmentAbbrev } from '../database/departments'
+import type { SceneRecord } from '../repositories/scenes'
+import { SceneSorter } from '../repositories/sql/sceneSorter'
+import * as episodics from './episodics'
+import { getSelectedVibilityFieldsState } from './fieldVisibility'
+import * as permissions from './permissions'
+import type { SceneSortKey, SortOrder } from './sceneIndex'
+import type { AppDispatch, RootState } from './types'
+import { createSetTabAction, type ViewTabs } from './viewChoices'
+
+// How screens read the store: each accessor draws its screen again when its value changes.
+
+export const useAppDispatch = useDispatch.withTypes<AppDispatch>()
+export const useAppSelector = useSelector.withTypes<RootState>()
+
+export const useUser = () => useAppSelector((state) => state.user)
+export const useUserId = () => useAppSelector((state) => state.user.id)
+export const useUserPinVerified = () => useAppSelector((state) => state.user.pinVerified)
+export const useUserSelectedEnvironment = () => useAppSelector((state) => state.user.envSelected)
+export const useDateFormat = () => useAppSelector((state) => state.settings.dateFormat)
+
+export const useLoadingEpisodic = () => useAppSelector(episodics.getLoadingEpisodic)
+export const useSelectedEpisodic = () => useAppSelector(episodics.getSelectedEpisodic)
+export const useSelectedEpisodicId = () => useAppSelector(episodics.getSelectedEpisodicId)
+export const useSelectedEpisodicReadOnly = () => useAppSelector(episodics.getSelectedEpisodicReadOnly)
+export const useProductions = () => useAppSelector(episodics.getProductions)
+export const useSelectedProductionIds = () => useAppSelector(episodics.getSelectedProductionIds)
+export const useSelectedProductions = () => useAppSelector(episodics.getSelectedProductions)
+export const useSelectedProdIdsByChar = () => useAppSelector(episodics.getSelectedProdIdsByChar)
+export const useSelectedProdsByChar = () => useAppSelector(episodics.getSelectedProdsByChar)
+export const useSortedProductionsForSelectedEpisodic = () =>
+  useAppSelector(episodics.getSortedProductionsForSelectedEpisodic)
+
+export const usePermission = () => useAppSelector(permissions.getPermissions)
+export const useCanEdit = () => useAppSelector(permissions.getCanEdit)
+export const useIsWatermarkingEnabled = () => useAppSelector(permissions.getIsWatermarkingEnabled)
+export const useSelectedDepartments = () => useAppSelector(permissions.getSelectedDepartments)
+export const useAllDepartments = () => useAppSelector(permissions.getAllDepartments)
+export const useSelectedDepartmentsWithEditPerms = () => useAppSelector(permissions.getSelectedDepartmentsWithEditPerms)
+export const useSelectedDepartmentsWithEditAndResearchPerms = () =>
+  useAppSelector(permissions.getSelectedDepartmentsWithEditAndResearchPerms)
+export const useSelectedVisibiltyFields = () => useAppSelector(getSelectedVibilityFieldsState)
+
+type PhotoKind = 'continuity' | 'fitting_research'
+
+/** Research photos need a right of their own. */
+export function useSelectedDepartmentsWithResearchPerms(kind: PhotoKind = 'fitting_research'): DepartmentAbbrev[] {
+  return useAppSelector(
+    kind === 'continuity' ? permissions.getSelectedDepartments : permissions.getSelectedDepartmentsWithResearchPerms,
+  )
+}
+
+/** Selected or not. */
+export function useSelectedDepartmentsWithResearchPermsUnSync(kind: PhotoKind = 'fitting_research') {
+  return useAppSelector(
+    kind === 'continuity' ? permissions.getAllDepartments : permissions.getSelectedDepartmentsWithResearchPermsUnSync,
+  )
+}
+
+export const useCanViewActorInfo = () => useSelectedDepartments().some((department) => department !== 'SET')
+
+export function useCanEditActorInfo() {
+  const { CM, HA, MU, PR } = useCanEdit()
+  return useCanViewActorInfo() && (CM || HA || MU || PR)
+}
+
+export function useCanViewActorContact() {
+  const { actor_contact } = usePermission()
+  return useCanViewActorInfo() && Boolean(actor_contact)
+}
+
+export function useCanEditActorContact() {
+  const canView = useCanViewActorContact()
+  return useCanEditActorInfo() && canView
+}
+
+export const useCanTakePicture = () => useSelectedDepartmentsWithEditPerms().length > 0
+
+/** Gives a function that orders scenes as the scene list does at first. */
+export function useSortScenes() {
+  const episodic = useSelectedEpisodic()
+  const productions = useSelectedProductions()
+  return useCallback(
+    <S extends SceneRecord>(scenes: readonly S[], sortBy: SceneSortKey | '' = '', sortOrder: SortOrder | '' = '') =>
+      new SceneSorter({
+        scenes,
+        productions,
+        sortBy: sortBy || 'name',
+        sortOrder: sortOrder || 'asc',
+        alpha: Boolean(episodic?.sort_alpha),
+      }).sort(),
+    [episodic, productions],
+  )
+}
+
+/** The place of the tab that was opened last in this kind of view, and a function that opens another one. */
+export function useSelectedTabIndex(tabs: readonly { key: string }[], screen: keyof ViewTabs) {
+  const dispatch = useAppDispatch()
+  const selected = useAppSelector((state) => state.viewTabs[screen])
+  const index = tabs.findIndex((tab) => tab.key === String(selected))
+  const selectTab = (position: number) => dispatch(createSetTabAction(screen, Number(tabs[position]!.key)))
+  return [Math.max(index, 0), selectTab] as const
+}

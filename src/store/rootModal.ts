@@ -1,0 +1,42 @@
+import { createAction, type UnknownAction } from '@reduxjs/toolkit'
+import type { RootState } from './types'
+
+/** The application's one dialog. A button with a handler doesn't close it: that is up to the handler. */
+export interface RootModalOptions {
+  title?: string
+  message?: string
+  /** "OK" without one. */
+  leftButton?: string
+  rightButton?: string
+  onLeftButtonPress?: () => void
+  onRightButtonPress?: () => void
+  rightButtonTextStyle?: { color: string }
+  description?: string
+  showClickableMesssageLink?: boolean
+}
+
+export interface RootCheckboxModalOptions
+  extends Omit<RootModalOptions, 'description' | 'showClickableMesssageLink'> {
+  checkbox: string
+  /** The setting that the checkbox shows. */
+  checkedKey: string
+  onCheckboxPress: () => void
+}
+
+export type RootModalState = Partial<RootCheckboxModalOptions> & RootModalOptions & { isVisible: boolean }
+
+const closed: RootModalState = { isVisible: false }
+
+const openAction = createAction<RootModalOptions | RootCheckboxModalOptions>('[Root Modal] Open')
+/** A checkbox comes with `openRootCheckboxModal` only. */
+export const openRootModal = (options: RootModalOptions) => openAction(options)
+export const openRootCheckboxModal = (options: RootCheckboxModalOptions) => openAction(options)
+export const closeRootModal = createAction('[Root Modal] Close')
+
+/** A new dialog takes the place of the one that is open. */
+export function rootModalReducer(state: RootModalState = closed, action: UnknownAction): RootModalState {
+  if (openAction.match(action)) return { ...action.payload, isVisible: true }
+  return closeRootModal.match(action) ? closed : state
+}
+
+export const getRootModalState = (state: RootState) => state.rootModal

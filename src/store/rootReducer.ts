@@ -1,0 +1,110 @@
+import { combineReducers, type UnknownAction } from '@reduxjs/toolkit'
+import { persistReducer } from 'redux-persist'
+import { loggedOut, tokensReducer, userReducer } from '../sync/auth'
+import { episodicSyncReducer, permsSyncReducer } from '../sync/syncState'
+import { addCharSceneUiRefreshReducer } from './characterRefresh'
+import {
+  episodicsReducer,
+  loadingEpisodicReducer,
+  productionsReducer,
+  selectedEpisodicReducer,
+  selectedProdIdsByCharReducer,
+  selectedProductionsReducer,
+} from './episodics'
+import { fieldVisibitlityReducer } from './fieldVisibility'
+import { permissionsReducer, selectedDepartmentsReducer } from './permissions'
+import { persistedStorage } from './persistedStorage'
+import { picturesReducer } from './pictures'
+import { recentEntityReducer, recentSearchReducer } from './recentResults'
+import { referenceLists } from './referenceLists'
+import { rootModalReducer } from './rootModal'
+import { rootModalSettingsReducer } from './rootModalSettings'
+import { sceneIndexReducer, scenesByIdReducer } from './sceneIndex'
+import { scriptLocationsReducer } from './scriptLocations'
+import { resetSearchReducer } from './searchReset'
+import { settingsReducer } from './settings'
+import { vendorsReducer } from './vendors'
+import { characterGalleryReducer, viewTabsReducer } from './viewChoices'
+
+const PERSISTED = [
+  'selectedEpisodic',
+  'selectedProductions',
+  'settings',
+  'selectedDepartments',
+  'recentSearch',
+  'episodicCharacters',
+  'propCategories',
+  'propStatuses',
+  'prWrapBoxes',
+  'propStorageLocations',
+  'rootModalSettings',
+  'vendors',
+  'viewTabs',
+  'sceneIndex',
+  'characterGallery',
+  'recentEntity',
+  'fieldVisibitlity',
+]
+/** All of the user but `pinVerified`: each start begins locked. */
+const PERSISTED_OF_USER = ['id', 'username', 'first_name', 'last_name', 'email', 'phone', 'envSelected']
+
+/** Stored slices come back whole, whatever the time it takes, and go out a few times a second at most. */
+const persistence = (key: string, whitelist: string[]) => ({
+  key,
+  whitelist,
+  storage: persistedStorage(whitelist),
+  serialize: false,
+  deserialize: false,
+  timeout: 0,
+  throttle: 250,
+})
+
+const slices = combineReducers({
+  resetSearch: resetSearchReducer,
+  user: persistReducer(persistence('user', PERSISTED_OF_USER), userReducer),
+  productions: productionsReducer,
+  tokens: tokensReducer,
+  episodics: episodicsReducer,
+  loadingEpisodic: loadingEpisodicReducer,
+  selectedEpisodic: selectedEpisodicReducer,
+  selectedProductions: selectedProductionsReducer,
+  settings: settingsReducer,
+  scenesById: scenesByIdReducer,
+  sceneIndex: sceneIndexReducer,
+  permissions: permissionsReducer,
+  pictures: picturesReducer,
+  selectedDepartments: selectedDepartmentsReducer,
+  fieldVisibitlity: fieldVisibitlityReducer,
+  episodicSync: episodicSyncReducer,
+  permsSync: permsSyncReducer,
+  recentSearch: recentSearchReducer,
+  recentEntity: recentEntityReducer,
+  episodicCharacters: referenceLists.episodicCharacters.reducer,
+  propCategories: referenceLists.propCategories.reducer,
+  propStatuses: referenceLists.propStatuses.reducer,
+  prWrapBoxes: referenceLists.prWrapBoxes.reducer,
+  propStorageLocations: referenceLists.propStorageLocations.reducer,
+  rootModal: rootModalReducer,
+  rootModalSettings: rootModalSettingsReducer,
+  vendors: vendorsReducer,
+  cmCategories: referenceLists.cmCategories.reducer,
+  cmStatuses: referenceLists.cmStatuses.reducer,
+  cmStorageLocations: referenceLists.cmStorageLocations.reducer,
+  viewTabs: viewTabsReducer,
+  cmBrands: referenceLists.cmBrands.reducer,
+  characterGallery: characterGalleryReducer,
+  scriptLocations: scriptLocationsReducer,
+  selectedProdIdsByChar: selectedProdIdsByCharReducer,
+  addCharSceneUiRefresh: addCharSceneUiRefreshReducer,
+})
+
+export type RootState = ReturnType<typeof slices>
+
+/** A log-out leaves the user's address and the choice of fields. It happens inside the persisted state: around it, the
+ * persistence layer would lose its own marks and stop writing. */
+function keepLittleAtLogOut(state: Partial<RootState> | undefined, action: UnknownAction): RootState {
+  if (!loggedOut.match(action) || !state) return slices(state as RootState | undefined, action)
+  return slices({ user: state.user, fieldVisibitlity: state.fieldVisibitlity } as RootState, action)
+}
+
+export const rootReducer = persistReducer(persistence('MarlowenStore', PERSISTED), keepLittleAtLogOut)

@@ -1,0 +1,82 @@
+import dayjs from 'dayjs'
+import { captureException } from '../database/errorReporting'
+import { getScenesByProductionIds, type SceneRecord } from '../repositories/scenes'
+import { SceneSorter } from '../repositories/sql/sceneSorter'
+import { getSelectedEpisodic, getSelectedProductionIds, getSelectedProductions } from './episodics'
+import {
+  type DayFilter,
+  filterScenesIndex,
+  type SceneSortKey,
+  sortScenesIndex,
+  updateScenesIndex,
+} from './sceneIndex'
+import type { Command, RootState } from './types'
+
+/** Grows with each new content of the list: a late answer must not take the place of a newer one. */
+let newestList = 0
+
+/** Reads the scenes of the selected productions. Omitted ones are known, but not listed. */
+export const getScenesFromDb = (): Command<Promise<void>> => async (dispatch, getState) => {
+  const asked = getState()
+  const episodic = getSelectedEpisodic(asked)
+  if (!episodic) return
+  const list = ++newestList
+  try {
+    const scenes = await getScenesByProductionIds(getSelectedProductionIds(asked), episodic)
+    const state = getState()
+    if (list !== newestList || state.selectedProductions !== asked.selectedProductions) return
+    const sorted = sort(state, scenes)
+    const listed = sorted.filter((scene) => !scene.omit)
+    dispatch(
+      updateScenesIndex({
+        scenesById: { ...state.scenesById, ...Object.fromEntries(sorted.map((scene) => [scene.api_id, scene])) },
+        ids: idsOf(listed),
+        filteredIds: idsOf(listed.filter(createFilterBy(state.sceneIndex.filterBy))),
+      }),
+    )
+  } catch (error) {
+    captureException(error)
+  }
+}
+
+/** Orders the listed scenes, or, while a search is on, those that it found. */
+export const sortSceneIndex =
+  (sortBy: SceneSortKey, found?: readonly number[]): Command =>
+  (dispatch, getState) => {
+    if (found) newestList++
+    const state = getState()
+    const scenes = sort(state, recordsOf(state, found ?? state.sceneIndex.ids), sortBy)
+    const filtered = scenes.filter(createFilterBy(state.sceneIndex.filterBy))
+    dispatch(sortScenesIndex({ sortBy, ids: idsOf(scenes), filteredIds: idsOf(filtered) }))
+  }
+
+export const filterSceneIndex =
+  (filterBy: DayFilter): Command =>
+  (dispatch, getState) => {
+    const state = getState()
+    const scenes = recordsOf(state, state.sceneIndex.ids).filter(createFilterBy(filterBy))
+    dispatch(filterScenesIndex({ filterBy, filteredIds: idsOf(scenes) }))
+  }
+
+const DAYS: Record<DayFilter, number> = { yesterday: -1, today: 0, tomorrow: 1 }
+
+/** Shoot days are dates, kept in UTC; today is what the device's clock says. */
+export function createFilterBy(filterBy: DayFilter): (scene: SceneRecord) => boolean {
+  const day = dayjs().add(DAYS[filterBy], 'day').format('YYYY-MM-DD')
+  return ({ shoot_day }) => shoot_day?.format('YYYY-MM-DD') === day
+}
+
+function sort(state: RootState, scenes: readonly SceneRecord[], sortBy = state.sceneIndex.sortBy): SceneRecord[] {
+  return new SceneSorter({
+    scenes,
+    productions: getSelectedProductions(state),
+    sortBy,
+    sortOrder: state.sceneIndex.sortOrder,
+    alpha: Boolean(getSelectedEpisodic(state)?.sort_alpha),
+  }).sort()
+}
+
+const idsOf = (scenes: readonly SceneRecord[]) => scenes.map((scene) => scene.api_id!)
+
+/** A search may find a scene that has come with a sync since the list was read. */
+const recordsOf = ({ scenesById }: RootState, ids: readonly number[]) => ids.flatMap((id) => scenesById[id] ?? [])

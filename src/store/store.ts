@@ -1,0 +1,51 @@
+import { bindActionCreators, configureStore } from '@reduxjs/toolkit'
+import { persistStore } from 'redux-persist'
+import type { StoreCommands } from '../sync/syncCommand'
+import { addCharSceneUiRefreshAction } from './characterRefresh'
+import {
+  checkIfUpdateAvailable,
+  openAuthenticationErrorModal,
+  openConnectionErrorModal,
+  openEpisodicAccessErrorModal,
+  openPermissionErrorModal,
+  openPhotoSyncErrorModal,
+  openPreviousSyncOngoingErrorModal,
+  openSyncErrorModal,
+} from './dialogs'
+import { markEpisodicSynced } from './episodics'
+import { hydrateEpisodicData, hydrateStoreFromDb } from './hydration'
+import { openRootModal } from './rootModal'
+import { rootReducer } from './rootReducer'
+
+/** What the sync calls of the store. */
+const commands = {} as StoreCommands
+
+export const store = configureStore({
+  reducer: rootReducer,
+  middleware: (getDefaultMiddleware) =>
+    getDefaultMiddleware({ thunk: { extraArgument: commands }, immutableCheck: false, serializableCheck: false }),
+})
+
+Object.assign(
+  commands,
+  bindActionCreators(
+    {
+      addCharSceneUiRefreshAction,
+      checkIfUpdateAvailable,
+      hydrateEpisodicData,
+      hydrateStoreFromDb,
+      markEpisodicSynced,
+      openAuthenticationErrorModal,
+      openConnectionErrorModal,
+      openEpisodicAccessErrorModal,
+      openPermissionErrorModal,
+      openPhotoSyncErrorModal,
+      openPreviousSyncOngoingErrorModal,
+      openRootModal,
+      openSyncErrorModal,
+    } as never,
+    store.dispatch,
+  ) as StoreCommands,
+)
+
+export const persistor = persistStore(store)

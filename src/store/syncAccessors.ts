@@ -1,0 +1,119 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { DateTime } from '../database/columnTransformers'
+import * as dbServices from '../sync/dbServices'
+import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/pictureCommands'
+import { syncEpisodic } from '../sync/syncEpisodic'
+import { isFinished, isSyncing, isSyncingData, isSyncingPictures, setCancelSyncPictures, SyncStatus } from '../sync/syncState'
+import { useAppDispatch, useAppSelector, useSelectedEpisodicId, useUserId } from './accessors'
+import { getSelectedEpisodic } from './episodics'
+import { useReading } from './useReading'
+
+export const useEpisodicSyncStatus = () => useAppSelector((state) => state.episodicSync.status)
+export const useEpisodicSyncEpisodicId = () => useAppSelector((state) => state.episodicSync.episodicId)
+
+/** Gives a function that synchronises the selected show: automatically, or because the user wants it. */
+export function useSyncEpisodic() {
+  const dispatch = useAppDispatch()
+  return (auto: boolean): Promise<void> =>
+    dispatch((_, getState) => {
+      const episodic = getSelectedEpisodic(getState())
+      return episodic ? dispatch(syncEpisodic(episodic, auto)) : Promise.resolve()
+    })
+}
+
+export function useCancelSyncPictures() {
+  const dispatch = useAppDispatch()
+  return () => dispatch(setCancelSyncPictures(true))
+}
+
+export function usePicturesToUploadCount(): number {
+  const dispatch = useAppDispatch()
+  useEffect(() => void dispatch(getPicturesToUploadCount()), [dispatch])
+  return useAppSelector((state) => state.episodicSync.picturesToUpload)
+}
+
+export function usePicturesToDownloadCount(): number {
+  const dispatch = useAppDispatch()
+  useEffect(() => void dispatch(getPicturesToDownloadCount()), [dispatch])
+  return useAppSelector((state) => state.episodicSync.picturesToDownload)
+}
+
+/** When the server last sent the selected show's data; read again when a sync has ended. */
+export function useEpisodicLastSynced(): DateTime | null {
+  const episodicId = useSelectedEpisodicId()
+  const isRunning = isSyncing(useEpisodicSyncStatus())
+  return useReading(
+    async () => (episodicId === null ? null : dbServices.episodicLastSync.getLastSynced(episodicId)),
+    [isRunning],
+    null,
+  )
+}
+
+/** The user's changes that the server hasn't seen yet, counted by class. */
+export function useUpdatedDataCounts() {
+  const userId = useUserId()
+  const isRunning = isSyncingData(useEpisodicSyncStatus())
+  return useReading<Awaited<ReturnType<typeof dbServices.getUpdatedDataCounts>> | null>(
+    async () => (userId === null ? null : dbServices.getUpdatedDataCounts(userId)),
+    [isRunning],
+    null,
+  )
+}
+
+/** Starts one automatic sync of the selected show, as soon as no other one is in the way. */
+export function useInitialSync() {
+  const episodicId = useSelectedEpisodicId()
+  const status = useEpisodicSyncStatus()
+  const [startedFor, setStartedFor] = useState<number | null>(null)
+  const sync = useEffectEvent(useSyncEpisodic())
+  const cancelPictures = useEffectEvent(useCancelSyncPictures())
+
+  useEffect(() => {
+    if (episodicId === null || episodicId === startedFor) return
+    if (!isSyncing(status)) {
+      setStartedFor(episodicId)
+      void sync(true)
+    } else if (isSyncingPictures(status)) {
+      cancelPictures()
+    }
+  }, [episodicId, startedFor, status])
+}
+
+/** How long a step of the waiting for the server takes, and how many there are. */
+const STEP = 800
+const STEPS = 29
+/** The share of the waiting in the whole. */
+const WAITING = 30
+/** So long the full circle is shown. */
+const PAUSE = 500
+
+/** The progress of the selected show's sync in percent. The two functions are called once for each end. */
+export function useSyncProgress(onComplete?: () => void, onFailed?: () => void): number {
+  const { status, progress, episodicId } = useAppSelector((state) => state.episodicSync)
+  const isSelected = useSelectedEpisodicId() === episodicId && episodicId !== null
+  const [step, setStep] = useState(0)
+  const [hasBegun, setHasBegun] = useState(false)
+  if (status === SyncStatus.Http && isSelected && !hasBegun) setHasBegun(true)
+
+  useEffect(() => {
+    if (status !== SyncStatus.Http || step >= STEPS) return
+    const timer = setTimeout(() => setStep(step + 1), STEP)
+    return () => clearTimeout(timer)
+  }, [status, step])
+
+  const isLoaded = isSyncingPictures(status) || status === SyncStatus.Complete
+  const tellComplete = useEffectEvent(() => onComplete?.())
+  const tellFailed = useEffectEvent(() => onFailed?.())
+  const outcome = !isSelected || !hasBegun ? null : isLoaded ? 'complete' : isFinished(status) ? 'failed' : null
+  useEffect(() => {
+    if (outcome === 'failed') tellFailed()
+    if (outcome !== 'complete') return
+    const timer = setTimeout(tellComplete, PAUSE)
+    return () => clearTimeout(timer)
+  }, [outcome])
+
+  if (!isSelected) return 1
+  if (status === SyncStatus.Http) return 1 + step
+  if (status === SyncStatus.Saving || status === SyncStatus.Loading) return WAITING + (100 - WAITING) * progress
+  return outcome === 'complete' ? 100 : 1
+}

@@ -1,0 +1,45 @@
+import { createAction, type UnknownAction } from '@reduxjs/toolkit'
+import type { DepartmentAbbrev } from '../database/departments'
+import type { Vendor } from '../database/people'
+import { vendorService } from '../repositories/vendors'
+import { clearEpisodicData } from './episodics'
+import type { Command } from './types'
+
+/** In the order of the list; those made here since it was read come first. */
+export interface Vendors {
+  ids: string[]
+  entities: Readonly<Record<string, Vendor>>
+}
+
+const noVendors: Vendors = { ids: [], entities: {} }
+
+export const createVendorCompleteAction = createAction<Vendor>('[Vendors] Create Complete')
+export const createListVendorsCompleteAction = createAction<Vendor[]>('[Vendors] List Complete')
+
+export function vendorsReducer(state: Vendors = noVendors, action: UnknownAction): Vendors {
+  if (createVendorCompleteAction.match(action)) {
+    const vendor = action.payload
+    return { ids: [vendor.id, ...state.ids], entities: { [vendor.id]: vendor, ...state.entities } }
+  }
+  if (createListVendorsCompleteAction.match(action)) {
+    return {
+      ids: action.payload.map((vendor) => vendor.id),
+      entities: Object.fromEntries(action.payload.map((vendor) => [vendor.id, vendor])),
+    }
+  }
+  return clearEpisodicData.match(action) ? noVendors : state
+}
+
+/** Adds a vendor for a department of the selected show and gives its local id. */
+export const createVendorThunk =
+  (name: string, department: DepartmentAbbrev): Command<Promise<string>> =>
+  async (dispatch, getState) => {
+    const { user, selectedEpisodic } = getState()
+    const flags = { cm: 'CM', pr: 'PR', set: 'SET' }
+    const fields = Object.fromEntries(
+      Object.entries(flags).map(([flag, abbrev]) => [flag, abbrev === department ? 1 : 0]),
+    )
+    const vendor = await vendorService.create(user.id!, { name, ...fields }, selectedEpisodic!)
+    if (getState().selectedEpisodic === selectedEpisodic) dispatch(createVendorCompleteAction(vendor))
+    return vendor.id
+  }

@@ -1,0 +1,2 @@
+export { logout, logOutCount, refreshTokens } from './authCommands'
+export * from './authState'

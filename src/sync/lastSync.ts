@@ -1,0 +1,98 @@
+import type { DateTime } from '../database/columnTransformers'
+import { momentTransformer } from '../database/columnTransformers'
+import { EpisodicLastSync, PermsLastSync, RefLastSync } from '../database/syncRecords'
+import { SyncBy, type SyncedType, TYPES } from '../database/types'
+import { type EntityManager, getCustomRepository, startTransaction } from '../localDatabase'
+
+// The server sends what has changed since the device last asked, and judges that type by type. Hence one time for each
+// type: of a show, of a user's permissions, or, for what all shows share, of the device.
+
+export type LastSync = EpisodicLastSync | PermsLastSync | RefLastSync
+type LastSyncClass<Row> = { new (record?: object): Row; readonly table: LastSyncTable }
+type LastSyncTable = 'episodic_last_sync' | 'perms_last_sync' | 'ref_last_sync'
+
+class LastSyncRepository<Row extends LastSync> {
+  constructor(
+    readonly manager: EntityManager,
+    private readonly Entity: LastSyncClass<Row>,
+    private readonly types: readonly SyncedType[],
+  ) {}
+
+  /** The owner's rows, after those that were missing have been made, without a time. */
+  protected async createMissing(owner: Partial<Record<'episodic_id' | 'user_id', number>>): Promise<Row[]> {
+    const owned = Object.keys(owner).map((column) => `${column} = ?`).join() || 'true'
+    const stored = await this.manager.query(`SELECT * FROM ${this.Entity.table} WHERE ${owned}`, Object.values(owner))
+    const rows = stored.map((row) => new this.Entity(row))
+    const known = new Set(rows.map((row) => row.type_id))
+    for (const type of this.types) {
+      if (!known.has(type.id)) rows.push(await this.manager.save(new this.Entity({ ...owner, type_id: type.id })))
+    }
+    return rows
+  }
+
+  async updateTime(rows: readonly LastSync[], time: string): Promise<void> {
+    await this.manager.db
+      .updateTable(this.Entity.table)
+      .set({ last_sync_time: momentTransformer.to(momentTransformer.from(time)) as string })
+      .where('id', 'in', rows.map((row) => row.id))
+      .execute()
+  }
+}
+
+export class EpisodicLastSyncRepository extends LastSyncRepository<EpisodicLastSync> {
+  constructor(manager: EntityManager) {
+    super(manager, EpisodicLastSync, TYPES.filter((type) => type.syncBy === SyncBy.Episodic))
+  }
+
+  createAndListByEpisodicId(episodicId: number) {
+    return this.createMissing({ episodic_id: episodicId })
+  }
+
+  async getLastSynced(episodicId: number): Promise<DateTime | null> {
+    const newest = await this.manager.db
+      .selectFrom('episodic_last_sync')
+      .select((eb) => eb.fn.max('last_sync_time').as('time'))
+      .where('episodic_id', '=', episodicId)
+      .executeTakeFirst()
+    return (momentTransformer.from(newest?.time) as DateTime | undefined) ?? null
+  }
+}
+
+export class PermsLastSyncRepository extends LastSyncRepository<PermsLastSync> {
+  constructor(manager: EntityManager) {
+    super(manager, PermsLastSync, TYPES.filter((type) => type.perms))
+  }
+
+  createAndListByUserId(userId: number) {
+    return this.createMissing({ user_id: userId })
+  }
+}
+
+export class RefLastSyncRepository extends LastSyncRepository<RefLastSync> {
+  constructor(manager: EntityManager) {
+    super(manager, RefLastSync, TYPES.filter((type) => type.syncBy === SyncBy.Ref))
+  }
+
+  createAndList() {
+    return this.createMissing({})
+  }
+}
+
+export const episodicLastSync = {
+  createAndListByEpisodicId: (episodicId: number) =>
+    startTransaction((manager) =>
+      manager.getCustomRepository(EpisodicLastSyncRepository).createAndListByEpisodicId(episodicId),
+    ),
+  getLastSynced: async (episodicId: number) =>
+    (await getCustomRepository(EpisodicLastSyncRepository)).getLastSynced(episodicId),
+}
+
+export const permsLastSync = {
+  createAndListByUserId: (userId: number) =>
+    startTransaction((manager) => manager.getCustomRepository(PermsLastSyncRepository).createAndListByUserId(userId)),
+}
+
+export const refLastSync = {
+  createAndList: () =>
+    startTransaction((manager) => manager.getCustomRepository(RefLastSyncRepository).createAndList()),
+}

@@ -1,0 +1,55 @@
+import dayjs from 'dayjs'
+import { captureException, captureUnlinkPictureError } from '../database/errorReporting'
+import { Picture } from '../database/pictures'
+import type { SqlRow } from '../platform/sqliteTypes'
+import { movePicture, unlinkPicture, unlinkSmallCopy } from '../repositories/pictures'
+
+/** What the server's changes to pictures mean for their files on this device. */
+export class PictureChanges {
+  private readonly fileWork: (() => Promise<void>)[] = []
+
+  constructor(
+    private readonly watermarked: boolean,
+    private readonly userId: number | null,
+  ) {}
+
+  /** The values to store in the row of a picture that the device has. */
+  merge(incoming: SqlRow, local: SqlRow): SqlRow {
+    const row: SqlRow = { ...incoming, download_attempts: 0 }
+    const renamed = 'file_name' in incoming && incoming.file_name !== local.file_name
+    if (local.upload) return this.mergeWaiting(row, local, renamed)
+
+    const fileIsNew = local.needs_upload === 1 || differsInTime(incoming, local)
+    if (renamed || (incoming.needs_upload === 0 && fileIsNew)) row.downloaded = 0
+    if (renamed) {
+      this.fileWork.push(() =>
+        unlinkPicture(new Picture(local), this.userId).catch(captureUnlinkPictureError),
+      )
+    } else if (this.watermarked && row.downloaded === 0) {
+      this.fileWork.push(() => unlinkSmallCopy(new Picture(local), this.userId!).catch(captureException))
+    }
+    return row
+  }
+
+  /** The server has still to get the file from here: a colleague's new caption must not stop that. */
+  private mergeWaiting(row: SqlRow, local: SqlRow, renamed: boolean): SqlRow {
+    const { last_updated_user, last_updated_time, downloaded, needs_upload, ...merged } = row
+    if (renamed) {
+      merged.mobile_file_name = local.file_name!
+      const newName = row.file_name as string
+      this.fileWork.push(() =>
+        movePicture(new Picture(local), newName, this.watermarked).catch(captureException),
+      )
+    }
+    return merged
+  }
+
+  /** Moves and deletes files. Only once the rows are committed: a rollback would not bring files back. */
+  async changeFiles(): Promise<void> {
+    for (const work of this.fileWork) await work()
+  }
+}
+
+function differsInTime(one: SqlRow, other: SqlRow): boolean {
+  return Math.abs(dayjs.utc(one.last_updated_time as string).diff(other.last_updated_time as string)) > 1000
+}

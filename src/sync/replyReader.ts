@@ -1,0 +1,49 @@
+import { JsonReader } from './jsonReader'
+
+const ROWS_AT_ONCE = 500
+
+/** A row as the server sends it: `id` is its server id, the other keys are columns. */
+export type ServerRow = Record<string, string | number | boolean | null>
+type RowHandler = (className: string, rows: ServerRow[]) => Promise<void>
+
+/** The reply without its list `load`, by far its largest part. */
+export async function getMainData<Reply>(path: string): Promise<Reply> {
+  const reader = new JsonReader(path)
+  const reply: Record<string, unknown> = {}
+  await reader.readObject(async (key) => {
+    if (key === 'load') await reader.skipValue()
+    else reply[key] = await reader.readValue()
+  })
+  return reply as Reply
+}
+
+/**
+ * Hands over the rows of `load`, class by class in the order of the file and in portions; a class without rows once,
+ * with an empty list. Reading goes on when the handler is done.
+ */
+export async function getLoadParser(path: string, handler: RowHandler): Promise<void> {
+  const reader = new JsonReader(path)
+  await reader.readObject(async (key) => {
+    if (key === 'load') await reader.readList(() => readClass(reader, handler))
+    else await reader.skipValue()
+  })
+}
+
+/** `class` stands before `data`. */
+async function readClass(reader: JsonReader, handler: RowHandler) {
+  let className = ''
+  await reader.readObject(async (key) => {
+    if (key === 'class') {
+      className = await reader.readValue()
+    } else if (key === 'data') {
+      let empty = true
+      for await (const rows of reader.readFlatObjects<ServerRow>(ROWS_AT_ONCE)) {
+        empty = false
+        await handler(className, rows)
+      }
+      if (empty) await handler(className, [])
+    } else {
+      await reader.skipValue()
+    }
+  })
+}

@@ -1,0 +1,82 @@
+import { captureException } from '../../database/errorReporting'
+import type { Episodic } from '../../database/shows'
+import type { EpisodicLastSync, PermsLastSync, RefLastSync } from '../../database/syncRecords'
+import { deviceFacts } from '../../platform/deviceFacts'
+import { fileSystem } from '../../platform/fileSystem'
+import { sendRequest } from '../../platform/http'
+import type { HttpRequest, HttpResponse } from '../../platform/httpTypes'
+import { randomUUID } from '../../platform/uuid'
+import { bearerAuthorization, jsonHeaders, serverUrl } from './serverRequest'
+
+/** The reply to a sync. Its body lies in a file, which the caller deletes. */
+export interface SyncResponse extends HttpResponse {
+  readonly path: string
+  deleteFile(): Promise<void>
+}
+
+/** Resolves whatever the status. */
+export function getPerms(
+  accessToken: string,
+  userId: number,
+  lastSyncs: readonly PermsLastSync[],
+): Promise<HttpResponse> {
+  return post('apiv6/perms', accessToken, {
+    user_id: userId,
+    last_sync_times: lastSyncs.map(lastSyncTime),
+    app_version: deviceFacts.appVersion,
+  })
+}
+
+/** Resolves whatever the status. The change set of a show that was never downloaded is `{}`. */
+export async function sync(
+  accessToken: string,
+  userId: number,
+  episodic: Episodic,
+  episodicLastSyncs: readonly EpisodicLastSync[],
+  refLastSyncs: readonly RefLastSync[],
+  changeSet: readonly object[] | Record<string, never>,
+  onProgress: HttpRequest['onProgress'],
+): Promise<SyncResponse> {
+  await (cleaning ??= removeFormerReplies().catch(captureException))
+  const path = `${fileSystem.cache}/sync-${randomUUID()}.json`
+  const request = {
+    user_id: userId,
+    episodic_id: episodic.api_id,
+    last_sync_times: {
+      ep_last_sync_times: episodicLastSyncs.map(lastSyncTime),
+      ref_last_sync_times: refLastSyncs.map(lastSyncTime),
+    },
+    json: changeSet,
+    platform: deviceFacts.system,
+    device: deviceFacts.model,
+    os_version: deviceFacts.systemVersion,
+    app_version: deviceFacts.appVersion,
+    hash: await deviceFacts.getUniqueId(),
+    synced: Boolean(episodic.synced),
+  }
+  const response = await post('apiv6/sync', accessToken, request, { toFile: path, onProgress })
+  return { ...response, path, deleteFile: () => fileSystem.delete(path) }
+}
+
+let cleaning: Promise<void> | undefined
+
+/** Those that the application didn't live to delete: each can be as large as a show. */
+async function removeFormerReplies(): Promise<void> {
+  for (const name of await fileSystem.list(fileSystem.cache)) {
+    if (/^sync-.*\.json$/.test(name)) await fileSystem.delete(`${fileSystem.cache}/${name}`)
+  }
+}
+
+function post(route: string, accessToken: string, body: object, options?: Partial<HttpRequest>) {
+  return sendRequest({
+    method: 'POST',
+    url: serverUrl(route),
+    headers: { ...jsonHeaders, ...bearerAuthorization(accessToken) },
+    body: JSON.stringify(body),
+    ...options,
+  })
+}
+
+function lastSyncTime({ type_id, last_sync_time }: EpisodicLastSync | PermsLastSync | RefLastSync) {
+  return { type_id, last_sync_time: last_sync_time?.toJSON() ?? 0 }
+}

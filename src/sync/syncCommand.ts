@@ -1,0 +1,46 @@
+import type { ThunkAction, ThunkDispatch, UnknownAction } from '@reduxjs/toolkit'
+import type { Episodic, Permission } from '../database/shows'
+import type { AuthState } from './auth'
+import type { EpisodicSyncState, SyncSettings } from './syncState'
+import type { ChangedClasses } from './syncService'
+
+/** What the sync reads of the store. */
+export interface SyncState extends AuthState {
+  episodicSync: EpisodicSyncState
+  settings: SyncSettings
+  permissions: Pick<Permission, 'watermark'>
+  episodics: Readonly<Record<number, Episodic>>
+  /** The show's server id. */
+  selectedEpisodic: number | null
+}
+
+/** Why the server refused changes: `perm_error` of its reply. */
+export interface PermissionRefusal {
+  type: number
+  /** The refusal concerns the show that is being synchronised. */
+  current: boolean
+  seriesTitle: string
+  prodName: string
+  classes: string[]
+}
+
+/** What the store does for the sync: it lies above the sync, so it hands these in, ready to be called. */
+export interface StoreCommands {
+  openRootModal(dialog: { title: string; message?: string }): unknown
+  openPermissionErrorModal(refusal: PermissionRefusal, auto: boolean): unknown
+  openAuthenticationErrorModal(): unknown
+  openPreviousSyncOngoingErrorModal(): unknown
+  openEpisodicAccessErrorModal(seriesTitle: string | null, current: boolean): unknown
+  /** With `auto` the user's wish not to see the dialog again is respected. */
+  openConnectionErrorModal(auto: boolean): unknown
+  openSyncErrorModal(): unknown
+  openPhotoSyncErrorModal(failures: number): unknown
+  hydrateEpisodicData(episodicId: number, changed: ChangedClasses): Promise<unknown>
+  hydrateStoreFromDb(): Promise<unknown>
+  markEpisodicSynced(episodicId: number): unknown
+  addCharSceneUiRefreshAction(refresh: boolean): unknown
+  checkIfUpdateAvailable(latestVersion?: string, message?: string): unknown
+}
+
+export type SyncDispatch = ThunkDispatch<SyncState, StoreCommands, UnknownAction>
+export type SyncCommand<Result = void> = ThunkAction<Promise<Result>, SyncState, StoreCommands, UnknownAction>

@@ -1,0 +1,189 @@
+import {
+  AuthTokenError,
+  isNetworkError,
+  PermissionError,
+  PreviousSyncOngoingError,
+  SyncError,
+} from '../database/appErrors'
+import { captureException } from '../database/errorReporting'
+import type { Episodic } from '../database/shows'
+import { getNetworkState } from '../platform/network'
+import { isWatermarked } from '../repositories/pictures'
+import { logout, refreshTokens } from './auth'
+import { convertToDBData, SentChanges } from './changeSet'
+import * as dbServices from './dbServices'
+import { downloadPictures, uploadPictures } from './picturePhases'
+import { getMainData } from './replyReader'
+import { runForUser, type UserRun } from './runForUser'
+import { sync, type SyncResponse } from './server'
+import type { PermissionRefusal, SyncCommand } from './syncCommand'
+import type { Load } from './syncService'
+import {
+  getSyncPhotosOnlyOnWifi,
+  getWorkOfflineEnabled,
+  isSyncing,
+  setCancelSyncPictures,
+  setEpisodicSyncDownloadProgress,
+  setEpisodicSyncProgress,
+  setEpisodicSyncStatus,
+  setEpisodicSyncUploadProgress,
+  SyncStatus,
+} from './syncState'
+
+/** One exchange of a show with the server. */
+export interface EpisodicRun extends UserRun {
+  episodic: Episodic
+  auto: boolean
+  watermarked: boolean
+}
+
+/**
+ * Sends the user's changes, stores those of others, then exchanges the photos. It never fails: a failure ends in a
+ * dialog.
+ */
+export const syncEpisodic =
+  (episodic: Episodic, auto = true): SyncCommand =>
+  async (dispatch, getState) => {
+    const state = getState()
+    if (isSyncing(state.episodicSync.status) || (auto && getWorkOfflineEnabled(state))) return
+    dispatch(setEpisodicSyncUploadProgress(0))
+    dispatch(setEpisodicSyncDownloadProgress(0))
+    // Set before anything is waited for, the status keeps a second run from starting.
+    dispatch(setEpisodicSyncStatus(SyncStatus.Http, episodic.api_id))
+    dispatch(setCancelSyncPictures(false))
+
+    const watermarked = isWatermarked(episodic, state.permissions)
+    await dispatch(
+      runForUser(
+        (run) => exchange({ ...run, episodic, auto, watermarked }),
+        (error, run) => {
+          showFailure(error, { ...run, episodic, auto, watermarked })
+          run.dispatch(setEpisodicSyncStatus(SyncStatus.Failed))
+        },
+      ),
+    )
+  }
+
+async function exchange(run: EpisodicRun): Promise<void> {
+  const reply = await exchangeRows(run)
+  if (!reply) return
+  const { dispatch, commands, getState } = run
+  const { type } = await getNetworkState()
+  if (!getSyncPhotosOnlyOnWifi(getState()) || type === 'wifi') {
+    dispatch(setEpisodicSyncStatus(SyncStatus.UploadPictures))
+    await uploadPictures(run)
+    dispatch(setEpisodicSyncStatus(SyncStatus.DownloadPictures))
+    await downloadPictures(run)
+  }
+  dispatch(setEpisodicSyncStatus(SyncStatus.Complete))
+  commands.checkIfUpdateAvailable(reply.latestVersion, reply.latestVersionMessage)
+}
+
+/** The server's reply but for its rows, which can be far too many to hold. */
+interface SyncReply {
+  message?: { title?: string; body?: string }
+  time: string
+  saveLength: number
+  loadLength: number
+  save: Record<string, unknown> & { perm_error?: PermissionRefusal }
+  latestVersion?: string
+  latestVersionMessage?: string
+}
+
+/** Gives nothing when the server had the device wiped. */
+async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
+  const { episodic, userId, dispatch } = run
+  const lastSyncs = {
+    episodicLastSyncs: await dbServices.episodicLastSync.createAndListByEpisodicId(episodic.api_id),
+    refLastSyncs: await dbServices.refLastSync.createAndList(),
+  }
+  const accessToken = await dispatch(refreshTokens())
+  const changes = episodic.synced ? await dbServices.addUnanswered(userId, await dbServices.getUpdatedData(userId)) : []
+  const response = await sync(
+    accessToken,
+    userId,
+    episodic,
+    lastSyncs.episodicLastSyncs,
+    lastSyncs.refLastSyncs,
+    episodic.synced ? convertToDBData(changes) : {},
+    (kind, fraction) => {
+      const setProgress = kind === 'upload' ? setEpisodicSyncUploadProgress : setEpisodicSyncDownloadProgress
+      if (!run.isOver()) dispatch(setProgress(fraction))
+    },
+  )
+  try {
+    if (response.status === 442) {
+      await wipe(run)
+      return null
+    }
+    if (response.status !== 200) throw await refusalOf(response)
+    const reply = await getMainData<SyncReply>(response.path)
+    await store(run, reply, new SentChanges(changes), { ...lastSyncs, path: response.path })
+    return reply
+  } finally {
+    await response.deleteFile().catch(captureException)
+  }
+}
+
+async function refusalOf(response: SyncResponse): Promise<Error> {
+  const text = await response.text()
+  if (response.status === 401) return new AuthTokenError(text)
+  if (response.status === 403) return new PermissionError(text)
+  if (response.status === 500 && text.includes('Previous Sync Ongoing')) return new PreviousSyncOngoingError(text)
+  return new SyncError(text)
+}
+
+async function wipe({ dispatch }: EpisodicRun): Promise<void> {
+  const failure = await dbServices.remoteWipe().catch((error: unknown) => error)
+  await dispatch(logout())
+  if (failure) captureException(failure)
+}
+
+type StoredWith = Pick<Load, 'path' | 'episodicLastSyncs' | 'refLastSyncs'>
+
+async function store(run: EpisodicRun, reply: SyncReply, sent: SentChanges, from: StoredWith): Promise<void> {
+  const { episodic, userId, watermarked, dispatch, commands, auto } = run
+  if (reply.message?.title) commands.openRootModal({ title: reply.message.title, message: reply.message.body })
+
+  dispatch(setEpisodicSyncStatus(SyncStatus.Saving))
+  await dbServices.saveServerIds(reply.save, sent, userId)
+  if (episodic.synced) dbServices.forgetUnanswered(userId)
+  if (reply.save.perm_error) commands.openPermissionErrorModal(reply.save.perm_error, auto)
+
+  dispatch(setEpisodicSyncStatus(SyncStatus.Loading))
+  const countRows = progressCounter(run, reply.saveLength + reply.loadLength)
+  const changed = await dbServices.loadEpisodic({ episodic, userId, watermarked, sent, ...from, time: reply.time, dispatch, countRows })
+  commands.hydrateEpisodicData(episodic.api_id, changed).catch(captureException)
+  if (!episodic.synced) commands.markEpisodicSynced(episodic.api_id)
+  if (changed.CharScenes) commands.addCharSceneUiRefreshAction(true)
+}
+
+/** Tells of each whole percent. */
+function progressCounter({ dispatch, isOver }: EpisodicRun, total: number): (count: number) => void {
+  let done = 0
+  let percent = 0
+  return (count) => {
+    done += count
+    const next = total > 0 ? Math.floor((done / total) * 100) : 100
+    if (next === percent || isOver()) return
+    percent = next
+    dispatch(setEpisodicSyncProgress(done / total))
+  }
+}
+
+function showFailure(error: unknown, { commands, episodic, auto }: EpisodicRun) {
+  const { name } = error as Error
+  if (name === 'AuthTokenError') {
+    captureException(error)
+    commands.openAuthenticationErrorModal()
+  } else if (name === 'PreviousSyncOngoingError') {
+    commands.openPreviousSyncOngoingErrorModal()
+  } else if (name === 'PermissionError') {
+    commands.openEpisodicAccessErrorModal(episodic.series_title, true)
+  } else if (isNetworkError(error)) {
+    commands.openConnectionErrorModal(auto)
+  } else {
+    captureException(error)
+    commands.openSyncErrorModal()
+  }
+}

@@ -1,0 +1,38 @@
+import { AuthTokenError, SyncError } from '../database/appErrors'
+import { captureException } from '../database/errorReporting'
+import { refreshTokens } from './auth'
+import * as dbServices from './dbServices'
+import { runForUser, type UserRun } from './runForUser'
+import { getPerms } from './server'
+import type { SyncCommand } from './syncCommand'
+import type { PermsReply } from './syncService'
+import { ActionStatus, setPermsSyncStatus } from './syncState'
+
+/** Asks which shows and productions the user may open, and with which rights. It never fails. */
+export const syncPerms = (): SyncCommand => async (dispatch) => {
+  dispatch(setPermsSyncStatus(ActionStatus.Loading))
+  await dispatch(runForUser(exchangePerms, showFailure))
+}
+
+async function exchangePerms({ userId, dispatch, commands, isOver }: UserRun): Promise<void> {
+  const lastSyncs = await dbServices.permsLastSync.createAndListByUserId(userId)
+  const accessToken = await dispatch(refreshTokens())
+  const response = await getPerms(accessToken, userId, lastSyncs)
+  const text = await response.text()
+  if (isOver()) return
+  if (response.status === 401) throw new AuthTokenError(text)
+  if (!response.ok) throw new SyncError(text)
+  await dbServices.savePerms(JSON.parse(text) as PermsReply, lastSyncs, userId)
+  // The screens that wait for the status show what the store holds.
+  await commands.hydrateStoreFromDb()
+  dispatch(setPermsSyncStatus(ActionStatus.Complete))
+}
+
+function showFailure(error: unknown, { dispatch, commands }: UserRun) {
+  const { name, message } = error as Error
+  if (name === 'AuthTokenError') commands.openAuthenticationErrorModal()
+  else if (message === 'Network request failed') commands.openConnectionErrorModal(false)
+  else commands.openSyncErrorModal()
+  dispatch(setPermsSyncStatus(ActionStatus.Failed))
+  captureException(error)
+}

@@ -1,0 +1,107 @@
+import type { Dispatch } from '@reduxjs/toolkit'
+import type { Episodic } from '../database/shows'
+import { SyncBy, type SyncedType, TYPES_BY_CLASS_NAME } from '../database/types'
+import { type EntityManager, startTransaction } from '../localDatabase'
+import { RemoveRecentEntityResult } from '../repositories/search'
+import { SentChanges } from './changeSet'
+import { EpisodicLastSyncRepository, type LastSync, PermsLastSyncRepository, RefLastSyncRepository } from './lastSync'
+import { PictureChanges } from './pictureChanges'
+import { getLoadParser, type ServerRow } from './replyReader'
+import { type Acknowledgement, fixIds } from './serverIds'
+import { ServerRows } from './serverRows'
+
+/** Stores the server's answer to the change set: `save` of its reply. */
+export function saveServerIds(save: Record<string, unknown>, sent: SentChanges, userId: number): Promise<void> {
+  return startTransaction(async (manager) => {
+    // A row may have to make room for another one of the same server id while others refer to it.
+    await manager.query('PRAGMA defer_foreign_keys = ON')
+    for (const [className, acknowledgements] of Object.entries(save)) {
+      const type = TYPES_BY_CLASS_NAME.get(className)
+      if (type) await fixIds(manager, type, acknowledgements as Acknowledgement[], sent, userId)
+    }
+  })
+}
+
+export interface Load {
+  episodic: Episodic
+  userId: number
+  watermarked: boolean
+  sent: SentChanges
+  /** The file with the reply, and the reply's `time`. */
+  path: string
+  time: string
+  episodicLastSyncs: readonly LastSync[]
+  refLastSyncs: readonly LastSync[]
+  dispatch: Dispatch
+  countRows: (count: number) => void
+}
+
+/** Whether rows came, by class. */
+export type ChangedClasses = Record<string, boolean>
+
+/** Stores what the server has sent of a show: all of it, or, after a failure, nothing. */
+export async function loadEpisodic(load: Load): Promise<ChangedClasses> {
+  const pictures = new PictureChanges(load.watermarked, load.userId)
+  const changed = await startTransaction((manager) => applyLoad(manager, load, pictures))
+  await pictures.changeFiles()
+  return changed
+}
+
+async function applyLoad(manager: EntityManager, load: Load, pictures: PictureChanges): Promise<ChangedClasses> {
+  const { api_id: episodicId } = load.episodic
+  // No order of the classes is promised.
+  await manager.query('PRAGMA defer_foreign_keys = ON')
+  // Read here, not before: another run may have ended since this one began.
+  const showIsNew = !(await exists(manager, 'episodics WHERE api_id = ? AND synced = 1', episodicId))
+  const referencesAreNew = !(await exists(manager, 'ref_last_sync WHERE last_sync_time IS NOT NULL'))
+  const rows = new ServerRows(manager, load.sent, pictures, load.countRows)
+  const changed: ChangedClasses = {}
+
+  await getLoadParser(load.path, async (className, data) => {
+    const type = TYPES_BY_CLASS_NAME.get(className)
+    if (!type) return
+    changed[className] = data.length > 0
+    if (isDeletion(type)) {
+      load.dispatch(RemoveRecentEntityResult(data))
+      await rows.delete(data)
+    } else if (!type.perms && (type.syncBy === SyncBy.Ref ? referencesAreNew : showIsNew)) {
+      await rows.insert(type, data)
+    } else {
+      await rows.merge(type, data)
+    }
+  })
+  await rows.finish()
+
+  await manager.getCustomRepository(RefLastSyncRepository).updateTime(load.refLastSyncs, load.time)
+  await manager.getCustomRepository(EpisodicLastSyncRepository).updateTime(load.episodicLastSyncs, load.time)
+  await manager.db.updateTable('episodics').set({ synced: 1 }).where('api_id', '=', episodicId).execute()
+  return changed
+}
+
+export interface PermsReply {
+  results: { class: string; data: ServerRow[] }[]
+  time: string
+}
+
+/** Stores which shows and productions the user may open, and with which rights. */
+export function savePerms(reply: PermsReply, lastSyncs: readonly LastSync[], userId: number): Promise<void> {
+  return startTransaction(async (manager) => {
+    await manager.query('PRAGMA defer_foreign_keys = ON')
+    const hadPermissions = await exists(manager, 'perms_last_sync WHERE last_sync_time IS NOT NULL AND user_id = ?', userId)
+    const rows = new ServerRows(manager, new SentChanges([]), new PictureChanges(false, userId))
+    for (const { class: className, data } of reply.results) {
+      const type = TYPES_BY_CLASS_NAME.get(className)
+      if (!type) continue
+      if (!isDeletion(type)) await rows.merge(type, data)
+      else if (hadPermissions) await rows.delete(data)
+    }
+    await rows.finish()
+    await manager.getCustomRepository(PermsLastSyncRepository).updateTime(lastSyncs, reply.time)
+  })
+}
+
+const isDeletion = ({ tableName }: SyncedType) => tableName === 'deleted' || tableName === 'deleted_perms'
+
+async function exists(manager: EntityManager, rows: string, ...values: number[]): Promise<boolean> {
+  return (await manager.query(`SELECT 1 FROM ${rows} LIMIT 1`, values)).length > 0
+}

@@ -1,0 +1,80 @@
+import { expected, tryFiles } from '../fileSystemCase'
+import { expect, isReady, test } from './page'
+
+test.beforeEach(async ({ site, page }) => {
+  await page.goto(site.address)
+  await isReady(page)
+})
+
+test('the file system of the browser', async ({ page }) => {
+  expect(await page.evaluate(`(${tryFiles})(testHooks.fileSystem)`)).toEqual(expected)
+})
+
+test('an address shows the file as it is now', async ({ page }) => {
+  const seen = await page.evaluate(async () => {
+    const { fileSystem } = testHooks
+    const path = `${fileSystem.cache}/shown.txt`
+    const texts: string[] = []
+    for (const text of ['first', 'first', 'second']) {
+      if (!texts.includes(text)) await fileSystem.write(path, new TextEncoder().encode(text))
+      texts.push(await (await fetch(await fileSystem.getAddress(path))).text())
+    }
+    return texts
+  })
+  expect(seen).toEqual(['first', 'first', 'second'])
+})
+
+test('copies of photos are upright, small and without metadata', async ({ page }) => {
+  const seen = await page.evaluate(async () => {
+    const { fileSystem, images } = testHooks
+
+    /** Left half red, right half blue. */
+    async function draw(width: number, height: number, type: string) {
+      const canvas = new OffscreenCanvas(width, height)
+      const context = canvas.getContext('2d')!
+      context.fillStyle = 'red'
+      context.fillRect(0, 0, width / 2, height)
+      context.fillStyle = 'blue'
+      context.fillRect(width / 2, 0, width / 2, height)
+      return canvas.convertToBlob({ type })
+    }
+
+    /** As a camera that was held upright stores it: to be turned clockwise. */
+    async function turned(photo: Blob) {
+      const exif = [0xff, 0xe1, 0, 34, ...new TextEncoder().encode('Exif\0\0MM\0*'), 0, 0, 0, 8, 0, 1]
+      const orientation = [1, 0x12, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0, 0, 0, 0, 0]
+      return new Blob([photo.slice(0, 2), new Uint8Array([...exif, ...orientation]), photo.slice(2)], {
+        type: photo.type,
+      })
+    }
+
+    async function look(path: string) {
+      const copy = await (await fetch(await fileSystem.getAddress(path))).blob()
+      const image = await createImageBitmap(copy)
+      const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!
+      context.drawImage(image, 0, 0)
+      const [red, , blue] = context.getImageData(image.width - 1, 0, 1, 1).data
+      const start = new TextDecoder('latin1').decode(await copy.arrayBuffer())
+      return [image.width, image.height, red! > blue! ? 'red' : 'blue', start.includes('Exif'), start.includes('PNG')]
+    }
+
+    const photo = { uri: URL.createObjectURL(await turned(await draw(1000, 500, 'image/jpeg'))) }
+    const small = { uri: URL.createObjectURL(await draw(300, 200, 'image/png')), extension: 'com/1234' }
+    const copy = `${fileSystem.cache}/copy`
+    await images.copy(photo, copy)
+    return {
+      photo: await look(await images.resize(photo, 'JPEG', 400)),
+      fullSize: await look(await images.resize(photo, 'JPEG')),
+      unchanged: await look(copy),
+      small: await look(await images.resize(small, 'PNG', 400)),
+      extensions: [await images.getExtension(photo), await images.getExtension(small)],
+    }
+  })
+  expect(seen).toEqual({
+    photo: [200, 400, 'red', false, false],
+    fullSize: [500, 1000, 'red', false, false],
+    unchanged: [500, 1000, 'red', true, false],
+    small: [300, 200, 'blue', false, true],
+    extensions: ['jpeg', 'png'],
+  })
+})

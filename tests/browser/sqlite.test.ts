@@ -1,0 +1,35 @@
+import type { Page } from '@playwright/test'
+import type { SqliteDatabase, SqliteEngine } from '../../src/platform/sqliteTypes'
+import { runCase, sqliteCases } from '../sqliteCases'
+import { isReady, test } from './page'
+
+test('the engine of the browser', async ({ site, page }) => {
+  await page.goto(site.address)
+  await isReady(page)
+  for (const name of Object.keys(sqliteCases)) await test.step(name, () => runCase(engineIn(page), name))
+})
+
+const engineIn = (page: Page): SqliteEngine => ({
+  async open(fileName) {
+    const database = await page.evaluateHandle((fileName) => testHooks.sqlite.open(fileName, () => {}), fileName)
+    // A failure crosses over as a value: else its message would come with the browser's stack.
+    const call = async (name: keyof SqliteDatabase, ...parameters: unknown[]) => {
+      const [result, error] = await database.evaluate(
+        (database, [name, parameters]) =>
+          (database[name] as (...all: unknown[]) => Promise<unknown>)(...parameters).then(
+            (result) => [result, null] as const,
+            ({ message }: Error) => [null, message] as const,
+          ),
+        [name, parameters] as const,
+      )
+      if (error !== null) throw new Error(error)
+      return result as never
+    }
+    return {
+      run: (...parameters) => call('run', ...parameters),
+      batch: (...parameters) => call('batch', ...parameters),
+      close: () => call('close'),
+    }
+  },
+  deleteFile: (fileName) => page.evaluate((fileName) => testHooks.sqlite.deleteFile(fileName), fileName),
+})

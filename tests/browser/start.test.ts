@@ -1,0 +1,111 @@
+import { chromium, type Page } from '@playwright/test'
+import { cpSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { expect, isKept, isReady, test } from './page'
+
+const addShow = (page: Page) => page.evaluate(() => testHooks.write('INSERT INTO episodics (api_id) VALUES (7)'))
+const countShows = (page: Page) => page.evaluate(() => testHooks.read('SELECT count(*) AS shows FROM episodics'))
+
+test('keeps its data over a reload and a restart of the browser, and opens without a server', async ({
+  site,
+  launchOptions,
+}, info) => {
+  const profile = info.outputPath('profile')
+  let browser = await chromium.launchPersistentContext(profile, launchOptions)
+  let page = await browser.newPage()
+  await page.goto(site.address)
+  await isReady(page)
+  await addShow(page)
+  await page.reload()
+  await isReady(page)
+  expect(await countShows(page)).toEqual([{ shows: 1 }])
+  await isKept(page)
+  await browser.close()
+
+  await site.stop()
+  browser = await chromium.launchPersistentContext(profile, launchOptions)
+  page = await browser.newPage()
+  await page.goto(site.address)
+  await isReady(page)
+  expect(await countShows(page)).toEqual([{ shows: 1 }])
+  await browser.close()
+})
+
+test('a second tab says why it waits, and goes on when the first closes', async ({ site, context }) => {
+  const [first, second] = [await context.newPage(), await context.newPage()]
+  await first.goto(site.address)
+  await isReady(first)
+  await addShow(first)
+  await second.goto(site.address)
+  await second.getByText('Open in another tab').waitFor()
+  await first.close()
+  await isReady(second)
+  expect(await countShows(second)).toEqual([{ shows: 1 }])
+})
+
+test('files that are still held delay the start, and lose nothing', async ({ site, context }) => {
+  const page = await context.newPage()
+  await page.goto(site.address)
+  await isReady(page)
+  await addShow(page)
+  await page.goto(`${site.address}/manifest.json`)
+  const release = await page.evaluateHandle(holdOneFile)
+
+  const next = await context.newPage()
+  await next.goto(site.address)
+  await next.waitForTimeout(500)
+  await next.getByText('Opening your notes').waitFor()
+  await release.evaluate((worker) => worker.terminate())
+  await isReady(next)
+  expect(await countShows(next)).toEqual([{ shows: 1 }])
+})
+
+/** As the browser does for a moment after a page was closed. */
+async function holdOneFile() {
+  const code = `(async () => {
+    let folder = await navigator.storage.getDirectory()
+    for (const name of ['mlw-mobile.db', '.opaque']) folder = await folder.getDirectoryHandle(name)
+    const [file] = await Array.fromAsync(folder.values())
+    self.held = await file.createSyncAccessHandle()
+    postMessage('held')
+  })()`
+  const worker = new Worker(URL.createObjectURL(new Blob([code])))
+  await new Promise((resolve) => worker.addEventListener('message', resolve))
+  return worker
+}
+
+test('takes a new build at the next start, while an open page keeps its files', async ({ site, page }, info) => {
+  await page.goto(site.address)
+  await isReady(page)
+  await isKept(page)
+
+  const { writeServiceWorker } = await import('../../scripts/build.mjs')
+  const folder = info.outputPath('build')
+  cpSync('dist/test', folder, { recursive: true })
+  const scripts = '_expo/static/js/web'
+  const script = readdirSync(`${folder}/${scripts}`).find((name) => name.startsWith('index'))!
+  renameSync(`${folder}/${scripts}/${script}`, `${folder}/${scripts}/index-new.js`)
+  const index = readFileSync(`${folder}/index.html`, 'utf8')
+  writeFileSync(`${folder}/index.html`, index.replace(script, 'index-new.js').replace('<title>', '<title>New '))
+  writeServiceWorker(folder)
+  site.folder = folder
+
+  await page.reload()
+  await isReady(page)
+  await expect.poll(() => page.evaluate(async () => (await caches.keys()).length)).toBe(2)
+  await expect(page).toHaveTitle('Marlowen')
+  expect(await page.evaluate(async (path) => (await fetch(path)).status, `/${scripts}/${script}`)).toBe(200)
+  await page.reload()
+  await isReady(page)
+  await expect(page).toHaveTitle('New Marlowen')
+})
+
+test('the page for users contains no test hooks', () => {
+  const scriptsOf = (folder: string) => {
+    const path = `${folder}/_expo/static/js/web`
+    return readdirSync(path)
+      .map((name) => readFileSync(`${path}/${name}`, 'utf8'))
+      .join()
+  }
+  expect(scriptsOf('dist/test')).toContain('testHooks')
+  expect(scriptsOf('dist/page')).not.toContain('testHooks')
+})

@@ -1,0 +1,78 @@
+import { columnsOf, typeOf } from '../../server/tables'
+import { type SyncedType, TYPES } from '../../src/database/types'
+import type { SqlRow } from '../../src/platform/sqliteTypes'
+import type { Device } from './device'
+import type { World } from './world'
+
+const tables = TYPES.filter(({ tableName }) => !['deleted', 'deleted_perms', 'users'].includes(tableName))
+
+/** What is left when everybody has synchronised: it must be nothing. */
+export async function findDifferences(world: World): Promise<string[]> {
+  const problems: string[] = []
+  for (const device of world.devices) {
+    const found = [
+      ...(await findUnsent(device)),
+      ...(await compareRows(world, device)),
+      ...(await comparePhotos(world, device)),
+      ...(await device.read('PRAGMA foreign_key_check')).map((row) => `broken reference ${JSON.stringify(row)}`),
+      ...(await world.schedule.finish(device.client!.checkSearchTables())),
+    ]
+    problems.push(...found.map((problem) => `${device.name}: ${problem}`))
+  }
+  return problems
+}
+
+async function findUnsent(device: Device): Promise<string[]> {
+  const deletions = await device.read('SELECT * FROM deleted')
+  const problems = deletions.map(({ type_id, thing_id }) => `the deletion of ${thing_id} of type ${type_id} waits`)
+  for (const { syncSave, tableName } of tables) {
+    if (!syncSave) continue
+    const rows = await device.read(`SELECT * FROM ${tableName} WHERE dirty IS NOT NULL OR api_id IS NULL`)
+    problems.push(...rows.map((row) => `${tableName} ${row.id} was not sent`))
+  }
+  return problems
+}
+
+async function compareRows({ server }: World, device: Device): Promise<string[]> {
+  const problems: string[] = []
+  for (const type of tables) {
+    const known = new Map((await device.read(`SELECT * FROM ${type.tableName}`)).map((row) => [row.api_id, row]))
+    for (const row of server.state.store.rows(type.className)) {
+      // Rights go to their user alone.
+      if (type.perms && row.user_id && !device.userIds.has(row.user_id as number)) continue
+      problems.push(...compareRow(type, row, known.get(row.id)))
+      known.delete(row.id)
+    }
+    // A show stays, and so do its productions, for those who may not see them any more.
+    problems.push(...[...known.keys()].map((id) => `${type.tableName} ${id} is here, not at the server`))
+  }
+  return problems
+}
+
+function compareRow(type: SyncedType, row: SqlRow, local: SqlRow | undefined): string[] {
+  const name = `${type.tableName} ${row.id}`
+  if (!local) return [`${name} is missing`]
+  return columnsOf(type).flatMap((column) => {
+    const [here, there] = [local[column], row[column]]
+    return String(here) === String(there) ? [] : `${name}: ${column} is ${here}, at the server ${there}`
+  })
+}
+
+async function comparePhotos({ history, schedule, server }: World, device: Device): Promise<string[]> {
+  const { files, store } = server.state
+  const problems: string[] = []
+  for (const thing of store.list(typeOf('Pictures')).filter(({ deleted }) => !deleted)) {
+    const { id } = thing.row
+    const there = shotOf(files.get(id))
+    const last = history.lastShot(thing)
+    if (last && there !== last) problems.push(`photo ${id} shows ${there} at the server, not ${last}`)
+    for (const size of [400, 800] as const) {
+      const here = shotOf(await schedule.finish(device.application!.findPhoto(id, size)))
+      if (here !== there) problems.push(`photo ${id} shows ${here} in size ${size}, at the server ${there}`)
+    }
+  }
+  return problems
+}
+
+const shotOf = (file: Uint8Array | undefined): string | undefined =>
+  file && JSON.parse(new TextDecoder().decode(file).slice('GIF8'.length)).content

@@ -1,0 +1,170 @@
+import type { UnknownAction } from '@reduxjs/toolkit'
+import { Episodic } from '../../../src/database/shows'
+import { openDb, startTransaction } from '../../../src/localDatabase'
+import { files } from '../../../src/platform/fileSystem.node'
+import { isWatermarked, pictureExists, pictures, type PictureSize } from '../../../src/repositories/pictures'
+import { login, logout, setTokens, tokensReducer, userReducer, type UserState } from '../../../src/sync/auth'
+import { credentialStorage } from '../../../src/sync/credentials/credentialStorage'
+import * as dbServices from '../../../src/sync/dbServices'
+import { authApi } from '../../../src/sync/server'
+import type { StoreCommands, SyncDispatch, SyncState } from '../../../src/sync/syncCommand'
+import { syncEpisodic } from '../../../src/sync/syncEpisodic'
+import { syncPerms } from '../../../src/sync/syncPerms'
+import { ActionStatus, episodicSyncReducer, permsSyncReducer, SyncStatus } from '../../../src/sync/syncState'
+import type { Random } from '../random'
+import * as photos from './photos'
+import { type Edit, Writer } from './writer'
+
+/** What the application is given by its surroundings. */
+export interface Surroundings {
+  showId: number
+  random: Random
+  /** what the store kept when the application ended */
+  user: UserState | undefined
+  wifiOnly: boolean
+  saveUser(user: UserState): void
+  /** A dialog opens. */
+  tell(dialog: string): void
+  /** A transaction with these edits was committed. */
+  onEdits(edits: readonly Edit[]): void
+}
+
+type State = SyncState & { permsSync: ReturnType<typeof permsSyncReducer> }
+
+/** The store as far as the sync needs it, and what a user does. */
+export class Application {
+  isDrawing = false
+  private state: State
+  private readonly commands: StoreCommands
+
+  constructor(private readonly around: Surroundings) {
+    const start: UnknownAction = { type: 'start' }
+    this.state = {
+      user: around.user ?? userReducer(undefined, start),
+      tokens: tokensReducer(undefined, start),
+      episodicSync: episodicSyncReducer(undefined, start),
+      permsSync: permsSyncReducer(undefined, start),
+      settings: { workOfflineEnabled: false, photoSyncWifiEnabled: around.wifiOnly, photoSyncFullSizeEnabled: false },
+      permissions: { watermark: 0 },
+      episodics: {},
+      selectedEpisodic: around.showId,
+    }
+    this.commands = this.createCommands(around.tell)
+  }
+
+  get userId() {
+    return this.state.user.id
+  }
+
+  async start(): Promise<void> {
+    await openDb()
+    const tokens = await credentialStorage.getTokens()
+    if (tokens) this.dispatch(setTokens(tokens))
+    await this.readShows()
+  }
+
+  async signIn(email: string): Promise<void> {
+    this.around.tell(`${email} signs in`)
+    const result = await authApi.login(email, 'demo')
+    await credentialStorage.setTokens(result.tokens)
+    await dbServices.createUserFromLogin(result)
+    this.dispatch(login(result.user, result.tokens))
+    await this.readShows()
+  }
+
+  async signOut(): Promise<void> {
+    this.around.tell('signs out')
+    const [error] = await this.dispatch(logout())
+    if (error) throw error
+  }
+
+  /** Gives whether it went well. */
+  async syncPerms(): Promise<boolean> {
+    await this.dispatch(syncPerms())
+    return this.state.permsSync.status === ActionStatus.Complete
+  }
+
+  /** Gives whether it went well; a show that the user may not see needs no sync. */
+  async sync(auto: boolean): Promise<boolean> {
+    const show = this.state.episodics[this.around.showId]
+    if (!show) return false
+    this.around.tell('synchronises')
+    await this.dispatch(syncEpisodic(show, auto))
+    this.around.tell(`sync: ${SyncStatus[this.state.episodicSync.status]}`)
+    return this.state.episodicSync.status === SyncStatus.Complete
+  }
+
+  /** One transaction of the signed-in user. */
+  write = async (work: (writer: Writer) => Promise<unknown>): Promise<void> => {
+    const edits: Edit[] = []
+    const { random, showId, onEdits } = this.around
+    await startTransaction((manager) => work(new Writer(manager, random, this.userId!, showId, edits)))
+    onEdits(edits)
+  }
+
+  takePhoto = (shot: string) => photos.takePhoto(this.write, this.around.random, shot)
+  drawOnPhoto = async (shot: string) => {
+    this.isDrawing = true
+    await photos.drawOnPhoto(this.write, this.around.random, shot)
+    this.isDrawing = false
+  }
+  deletePhoto = () => photos.deletePhoto(this.write, this.userId!)
+
+  /** The file with which a screen shows the photo. */
+  async findPhoto(apiId: number, size: PictureSize): Promise<Uint8Array | undefined> {
+    const { episodics, permissions, user } = this.state
+    const picture = await pictures.getPictureByApiId(apiId)
+    const watermarked = isWatermarked(episodics[this.around.showId], permissions)
+    const path = picture && (await pictureExists(picture, size, watermarked, user.id))
+    return path ? files.get(path) : undefined
+  }
+
+  private readonly getState = () => this.state
+
+  private readonly dispatch = ((action: UnknownAction | ((...args: unknown[]) => unknown)) => {
+    if (typeof action === 'function') return action(this.dispatch, this.getState, this.commands)
+    const { user, tokens, episodicSync, permsSync } = this.state
+    this.state = {
+      ...this.state,
+      user: userReducer(user, action),
+      tokens: tokensReducer(tokens, action),
+      episodicSync: episodicSyncReducer(episodicSync, action),
+      permsSync: permsSyncReducer(permsSync, action),
+    }
+    if (this.state.user !== user) this.around.saveUser(this.state.user)
+    return action
+  }) as SyncDispatch
+
+  private readonly readShows = async () => {
+    const { id } = this.state.user
+    if (!id) return
+    const shows = await dbServices.episodics.listByUserId(id)
+    const rights = await dbServices.departments.getDepartmentPermissions(this.around.showId, id)
+    this.state = {
+      ...this.state,
+      episodics: Object.fromEntries(shows.map((show) => [show.api_id, show])),
+      permissions: { watermark: rights?.watermark ?? 0 },
+    }
+  }
+
+  private createCommands(tell: (dialog: string) => void): StoreCommands {
+    return {
+      openRootModal: ({ title }) => tell(title),
+      openPermissionErrorModal: ({ classes }) => tell(`no right to change ${classes.join(', ')}`),
+      openAuthenticationErrorModal: () => tell('sign in again'),
+      openPreviousSyncOngoingErrorModal: () => tell('the previous sync goes on'),
+      openEpisodicAccessErrorModal: () => tell('no access to the show'),
+      openConnectionErrorModal: () => tell('no connection'),
+      openSyncErrorModal: () => tell('syncing error'),
+      openPhotoSyncErrorModal: (failures) => tell(`photos not sent: ${failures}`),
+      hydrateEpisodicData: this.readShows,
+      hydrateStoreFromDb: this.readShows,
+      markEpisodicSynced: (id) => {
+        const synced = new Episodic({ ...this.state.episodics[id], synced: 1 })
+        this.state = { ...this.state, episodics: { ...this.state.episodics, [id]: synced } }
+      },
+      addCharSceneUiRefreshAction: () => {},
+      checkIfUpdateAvailable: () => {},
+    }
+  }
+}

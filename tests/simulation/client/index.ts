@@ -1,0 +1,13 @@
+/**
+ * The client as a device runs it, without screens. It is bundled once; each start of a device evaluates the bundle anew,
+ * so that it has modules, and what they remember, of its own.
+ */
+export { replaceSetting } from '../../../src/platform/buildSettings'
+export { deviceFacts } from '../../../src/platform/deviceFacts.node'
+export { files, fileSystem } from '../../../src/platform/fileSystem.node'
+export { replaceNetwork } from '../../../src/platform/httpFetch.node'
+export { replaceNetworkState } from '../../../src/platform/network.node'
+export { entries as secrets, secureStorage } from '../../../src/platform/secureStorage.node'
+export { sqlite } from '../../../src/platform/sqlite.node'
+export { Application } from './application'
+export { checkSearchTables } from './searchTables'

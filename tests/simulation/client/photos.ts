@@ -1,0 +1,77 @@
+import { Picture } from '../../../src/database/pictures'
+import { files, fileSystem } from '../../../src/platform/fileSystem.node'
+import { testImage } from '../../../src/platform/images.node'
+import type { SqlRow } from '../../../src/platform/sqliteTypes'
+import { getFilePathNoWatermarking, savePictureToApp, unlinkPicture } from '../../../src/repositories/pictures'
+import type { Random } from '../random'
+import type { Writer } from './writer'
+
+type Write = (work: (writer: Writer) => Promise<unknown>) => Promise<void>
+
+const TAGS = [
+  'picture_scenes',
+  'cm_change_pictures',
+  'ha_look_pictures',
+  'mu_look_pictures',
+  'episodic_actor_pictures',
+  'episodic_character_pictures',
+  'set_pictures',
+  'pr_episodic_prop_pictures',
+  'cm_episodic_item_pictures',
+  'set_piece_pictures',
+]
+const NEW = {
+  downloaded: 1,
+  needs_upload: 0,
+  upload: 1,
+  uploaded_not_downloaded: 0,
+  download_attempts: 0,
+  upload_attempts: 0,
+  fitting_research: 0,
+}
+
+const imageOf = (shot: string) => testImage({ width: 1600, height: 1200, format: 'JPEG', content: shot })
+
+async function store(shot: string): Promise<string> {
+  const uri = `${fileSystem.cache}/${shot}.jpg`
+  await fileSystem.write(uri, imageOf(shot))
+  return savePictureToApp({ uri, extension: 'jpg' }, false)
+}
+
+/** Stores a photo with one or two tags. */
+export async function takePhoto(write: Write, random: Random, shot: string): Promise<void> {
+  const file_name = await store(shot)
+  await write(async (writer) => {
+    const picture = await writer.add('pictures', { ...NEW, file_name, department: 1 + random.below(3) }, shot)
+    for (let count = 1 + random.below(2); count > 0; count--) {
+      await writer.add(random.pick(TAGS), { picture_id: picture!.id! })
+    }
+  })
+}
+
+/** Draws on a photo whose file is here, in place or on a copy with a new name. */
+export async function drawOnPhoto(write: Write, random: Random, shot: string): Promise<void> {
+  let picture: SqlRow | undefined
+  const inPlace = random.happens(0.7)
+  const copy = inPlace ? undefined : await store(shot)
+  await write(async (writer) => {
+    picture = await writer.pick('pictures', 'downloaded = 1')
+    if (picture) await writer.change('pictures', picture.id!, { upload: 1, ...(copy && { file_name: copy }) }, copy && shot)
+  })
+  if (!picture) return
+  if (copy) return unlinkPicture(new Picture(picture), null)
+  // The row is marked before and after: no download may replace the drawing, no upload of the former file settle it.
+  for (const size of [400, 800] as const) {
+    files.set(getFilePathNoWatermarking(picture.file_name as string, size), imageOf(shot))
+  }
+  await write((writer) => writer.change('pictures', picture!.id!, { upload: 1 }, shot))
+}
+
+export async function deletePhoto(write: Write, userId: number): Promise<void> {
+  let picture: SqlRow | undefined
+  await write(async (writer) => {
+    picture = await writer.pick('pictures')
+    if (picture) await writer.remove('pictures', picture.id!)
+  })
+  if (picture) await unlinkPicture(new Picture(picture), userId)
+}

@@ -1,0 +1,121 @@
+import { referencesOf, referencesTo } from '../../../server/tables'
+import { syncId } from '../../../src/database/columns'
+import { toStored } from '../../../src/database/entity'
+import { Deleted } from '../../../src/database/syncRecords'
+import { type SyncedType, TYPES } from '../../../src/database/types'
+import { entitiesByTable, type EntityManager, updateRow } from '../../../src/localDatabase'
+import type { SqlRow, SqlValue } from '../../../src/platform/sqliteTypes'
+import { SearchRepository } from '../../../src/repositories/search'
+import { changedBy, createdBy } from '../../../src/repositories/sql/stamps'
+import { columnsOf } from '../../../src/sync/serverColumns'
+import type { Random } from '../random'
+import { chooseWords } from '../words'
+
+/** A row that somebody has added, changed or deleted. */
+export interface Edit {
+  kind: 'added' | 'changed' | 'deleted'
+  table: string
+  /** the row afterwards; of a deleted one as it was */
+  row: SqlRow
+  /** what a new photo or drawing shows */
+  shot?: string
+}
+
+const typesByTable = new Map(TYPES.map((type) => [type.tableName, type]))
+const typeOf = (table: string) => typesByTable.get(table)!
+
+/** These are deleted with all that refers to them. */
+const WITH_LINKS = ['changes', 'ha_changes', 'mu_changes', 'char_scenes', 'pictures', 'prop_scenes']
+
+/** Writes rows in a transaction as the application does: stamped, logged, and found by the searches. */
+export class Writer {
+  constructor(
+    private readonly manager: EntityManager,
+    private readonly random: Random,
+    private readonly userId: number,
+    private readonly showId: number,
+    private readonly edits: Edit[],
+  ) {}
+
+  /** Adds a row with texts of its own that refers to others by chance. Gives nothing when there is none to refer to. */
+  async add(table: string, values: SqlRow = {}, shot?: string): Promise<SqlRow | undefined> {
+    const references = await this.chooseReferences(typeOf(table), values)
+    if (!references) return undefined
+    const show = 'episodic_id' in columnsOf(table) ? { episodic_id: this.showId } : {}
+    const Entity = entitiesByTable.get(table) as unknown as new (record: object) => { id: string }
+    const row = { ...references, ...chooseWords(this.random, typeOf(table)), ...show, ...values, ...createdBy(this.userId) }
+    const { id } = await this.manager.save(new Entity(row))
+    await this.search.afterInsert(table, [id], [])
+    return this.note('added', table, id, shot)
+  }
+
+  async change(table: string, id: SqlValue, values: SqlRow, shot?: string): Promise<void> {
+    const stamps = toStored(entitiesByTable.get(table)!, changedBy(this.userId))
+    await this.manager.query(...updateRow(table, 'id', id, { ...values, ...stamps }))
+    const row = await this.note('changed', table, id, shot)
+    if (!row) return
+    // The actors of a show are edited without this.
+    if (table !== 'episodic_actors') await this.search.afterUpdate(table, row.id as string, row.api_id as number)
+  }
+
+  async remove(table: string, id: SqlValue): Promise<void> {
+    const row = await this.note('deleted', table, id)
+    if (!row) return
+    const { id: type_id } = typeOf(table)
+    for (const { type, column } of WITH_LINKS.includes(table) ? referencesTo(typeOf(table)) : []) {
+      if (!type.syncSave) continue
+      const links = await this.manager.query(
+        `SELECT id FROM ${type.tableName} WHERE ${column} IN (?, CAST(? AS TEXT))`,
+        [row.id!, row.api_id ? String(row.api_id) : null],
+      )
+      for (const link of links) await this.remove(type.tableName, link.id!)
+    }
+    await this.search.afterDelete(table, row.id as string, null)
+    await this.manager.query(`DELETE FROM ${table} WHERE id = ?`, [id])
+    if (!row.api_id) return
+    const { episodic_id = null, prod_id = null } = row as { episodic_id?: number; prod_id?: number }
+    await this.manager.save(
+      new Deleted({ type_id, thing_id: row.api_id as number, episodic_id, prod_id, deleted_by: this.userId }),
+    )
+  }
+
+  async changeAny(table: string): Promise<void> {
+    const row = await this.pick(table)
+    if (row) await this.change(table, row.id!, chooseWords(this.random, typeOf(table)))
+  }
+
+  async removeAny(table: string): Promise<void> {
+    const row = await this.pick(table)
+    if (row) await this.remove(table, row.id!)
+  }
+
+  /** Any row of the table. The newest ones, which the server may not know yet, come up more often. */
+  async pick(table: string, condition = 'true'): Promise<SqlRow | undefined> {
+    const rows = await this.manager.query(`SELECT * FROM ${table} WHERE ${condition} ORDER BY rowid`)
+    return this.random.happens(0.4) ? rows.at(-1) : this.random.pick(rows)
+  }
+
+  private get search() {
+    return this.manager.getCustomRepository(SearchRepository)
+  }
+
+  private async note(kind: Edit['kind'], table: string, id: SqlValue, shot?: string): Promise<SqlRow | undefined> {
+    const [row] = await this.manager.query(`SELECT * FROM ${table} WHERE id = ?`, [id])
+    if (row) this.edits.push({ kind, table, row, shot })
+    return row
+  }
+
+  private async chooseReferences(type: SyncedType, given: SqlRow): Promise<SqlRow | undefined> {
+    const chosen: SqlRow = {}
+    for (const { column: name, target, required } of referencesOf(type)) {
+      if (name in given || (!required && this.random.happens(0.4))) continue
+      const column = columnsOf(type.tableName)[name]!
+      // Columns for numbers hold server ids, the others the local id of a row that has none yet.
+      const takesLocalIds = column.kind === 'varchar' || column === syncId
+      const row = await this.pick(target.tableName, takesLocalIds ? 'true' : 'api_id IS NOT NULL')
+      if (row) chosen[name] = (column.kind === 'varchar' ? String(row.api_id ?? row.id) : (row.api_id ?? row.id)) as SqlValue
+      else if (required) return undefined
+    }
+    return chosen
+  }
+}

@@ -1,0 +1,54 @@
+import { TYPES } from '../../src/database/types'
+import type { Application } from './client'
+import type { Device } from './device'
+import type { Random } from './random'
+import { USERS } from './show'
+import type { World } from './world'
+
+const HOUR = 3_600_000
+export const WIFI = { isConnected: true, type: 'wifi' } as const
+const NETWORKS = [WIFI, { isConnected: true, type: 'other' }, { isConnected: false, type: 'other' }] as const
+
+const editable = TYPES.flatMap(({ syncSave, tableName }) => (syncSave && tableName !== 'deleted' ? tableName : []))
+/** Scenes and people come from the office, and photos are taken. */
+const elsewhere = ['scenes', 'episodic_characters', 'episodic_actors', 'pictures']
+const addable = editable.filter((table) => !elsewhere.includes(table))
+
+type Action = (application: Application, random: Random, device: Device) => unknown
+
+const ACTIONS: [weight: number, Action][] = [
+  [12, (application, random) => application.sync(random.happens(0.5))],
+  [2, (application) => application.syncPerms()],
+  [10, (application, random) => application.write((writer) => writer.add(random.pick(addable)))],
+  [10, (application, random) => application.write((writer) => writer.changeAny(random.pick(editable)))],
+  [5, (application, random) => application.write((writer) => writer.removeAny(random.pick(addable)))],
+  [4, (application, random) => application.takePhoto(`photo ${random.below(1e6)}`)],
+  [4, (application, random) => application.drawOnPhoto(`drawing ${random.below(1e6)}`)],
+  [2, (application) => application.deletePhoto()],
+  [1, (application) => application.signOut()],
+  [3, (application, _, device) => application.isDrawing || device.kill()],
+  [3, (_, random, device) => device.setNetwork(random.pick(NETWORKS))],
+  [1, (_, random, device) => device.setClock((random.next() - 0.5) * 48 * HOUR)],
+]
+
+/** Somebody does the next thing on a device. */
+export async function useDevice({ history, random }: World, device: Device) {
+  const { application } = device
+  try {
+    if (!application) await device.start()
+    else if (!application.userId) await signIn(application, random.pick(USERS).email)
+    else await random.pickByWeight(ACTIONS)(application, random, device)
+  } catch (error) {
+    history.problems.add(`${device.name}: ${(error as Error).stack}`)
+  }
+}
+
+async function signIn(application: Application, email: string) {
+  try {
+    await application.signIn(email)
+  } catch {
+    return
+  }
+  await application.syncPerms()
+  await application.sync(true)
+}

@@ -1,0 +1,65 @@
+import { findDifferences } from './checks'
+import { useDevice, WIFI } from './crew'
+import type { Device } from './device'
+import { restoreRights, useOffice } from './office'
+import { USERS } from './show'
+import { World } from './world'
+
+const MINUTE = 60_000
+/** After the first round the server knows all, after the second one the devices do, after the third they have the photos. */
+const ROUNDS = 3
+
+export interface Result {
+  seed: number
+  problems: string[]
+  /** what happened */
+  story: string[]
+}
+
+/** A day of shooting with all that can go wrong, then an evening in which everybody synchronises. */
+export async function playDay(seed: number): Promise<Result> {
+  const world = new World(seed)
+  const { devices, history, internet, random, schedule, story } = world
+  const problems: string[] = []
+  try {
+    internet.faults = random.next() / 2
+    const haste = random.next() / 20
+    for (let actions = 30 + random.below(60); actions > 0; actions--) {
+      while (!random.happens(haste) && (await schedule.step()));
+      if (schedule.isQuiet) schedule.now += random.below(20 * MINUTE)
+      if (random.happens(0.15)) useOffice(world)
+      else void useDevice(world, random.pick(devices))
+      await schedule.settle()
+    }
+    while (await schedule.step());
+    world.tell('evening')
+    internet.faults = 0
+    restoreRights(world)
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const device of devices) await schedule.finish(synchronise(device))
+    }
+    problems.push(...history.problems, ...history.findLost(), ...(await findDifferences(world)))
+  } catch (error) {
+    problems.push(...history.problems, (error as Error).stack!)
+  }
+  for (const device of devices) await device.dispose()
+  return { seed, problems, story }
+}
+
+/** Everybody who has used the device synchronises. */
+async function synchronise(device: Device) {
+  device.setNetwork(WIFI)
+  device.setClock(0)
+  if (!device.application) await device.start()
+  const application = device.application!
+  const users = USERS.filter(({ id }) => device.userIds.has(id))
+  for (const { id, email } of users.length > 0 ? users : USERS.slice(0, 1)) {
+    // The tokens may have expired for good.
+    if (application.userId !== id || !(await application.syncPerms())) {
+      await application.signOut()
+      await application.signIn(email)
+      if (!(await application.syncPerms())) throw new Error(`${device.name}: no permission sync`)
+    }
+    if (!(await application.sync(false))) throw new Error(`${device.name}: no sync`)
+  }
+}

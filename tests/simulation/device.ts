@@ -1,0 +1,188 @@
+import { build } from 'esbuild'
+import { Script } from 'node:vm'
+import { closeDb, openDb } from '../../src/localDatabase'
+import type { NetworkState } from '../../src/platform/network'
+import { files as databases, sqlite } from '../../src/platform/sqlite.node'
+import type { SqliteDatabase, SqlRow, SqlValue } from '../../src/platform/sqliteTypes'
+import type { UserState } from '../../src/sync/auth'
+import type * as Client from './client'
+import type { World } from './world'
+
+let evaluateClient: (...globals: unknown[]) => void
+/** The database file as it is packaged with the application. */
+let emptyDatabase: Uint8Array
+
+const stub = {
+  name: 'stub',
+  setup(b: any) {
+    b.onLoad({ filter: /repositories\/search\/index.ts$/ }, () => ({
+      loader: 'ts',
+      contents: `export class SearchRepository { afterInsert() {} afterUpdate() {} afterUpdates() {} afterDelete() {} }
+export class CharactersSearchRepository { afterEpCharUpdate() {} }
+export const RemoveRecentEntityResult = (payload: unknown) => ({ type: "removed", payload })`,
+    }))
+  },
+}
+
+export async function prepareDevices(): Promise<void> {
+  await openDb()
+  await closeDb()
+  emptyDatabase = [...databases.values()][0]!
+
+  const { outputFiles } = await build({
+    entryPoints: ['tests/simulation/client/index.ts'],
+    bundle: true,
+    write: false,
+    format: 'cjs',
+    platform: 'node',
+    plugins: process.env.STUB ? [stub] : [],
+    resolveExtensions: ['.node.ts', '.ts', '.tsx', '.js', '.mjs', '.json'],
+    external: ['*/sqlite3-node.mjs'],
+  })
+  const source = `(function (module, require, Date, setTimeout, clearTimeout) {${outputFiles[0]!.text}\n})`
+  evaluateClient = new Script(source, { filename: 'client.js' }).runInThisContext()
+}
+
+/** A phone or tablet. The application on it may end at any moment; what is on the disk stays. */
+export class Device {
+  application: Client.Application | undefined
+  client: typeof Client | undefined
+  network: NetworkState = { isConnected: true, type: 'wifi' }
+  starts = 0
+  /** Those who have signed in here. */
+  readonly userIds = new Set<number>()
+
+  /** how far its clock is ahead, in milliseconds */
+  private clockError = 0
+  private database: SqliteDatabase | undefined
+  private files = new Map<string, Uint8Array>()
+  private secrets = new Map<string, string>()
+  private user: UserState | undefined
+
+  constructor(
+    readonly name: string,
+    private readonly wifiOnly: boolean,
+    private readonly world: World,
+  ) {}
+
+  async start(): Promise<void> {
+    this.starts++
+    this.world.tell(`${this.name}: the application starts`)
+    this.client = this.createClient()
+    this.setNetwork(this.network)
+    const { history, random, showId } = this.world
+    this.application = new this.client.Application({
+      showId,
+      random,
+      user: this.user,
+      wifiOnly: this.wifiOnly,
+      saveUser: (user) => {
+        this.user = user
+        if (user.id) this.userIds.add(user.id)
+      },
+      tell: (what) => this.world.tell(`${this.name}: ${what}`),
+      onEdits: (edits) => {
+        for (const { kind, table, row } of edits) this.world.tell(`${this.name}: ${table} ${row.id} ${kind}`)
+        history.add(this, edits)
+      },
+    })
+    await this.application.start()
+  }
+
+  /** The application ends, wherever it is. */
+  async kill(): Promise<void> {
+    if (!this.client) return
+    this.world.tell(`${this.name}: the application is killed`)
+    this.world.schedule.forget(this)
+    this.client = this.application = undefined
+    await this.database?.run('ROLLBACK').catch(() => {})
+  }
+
+  setClock(error: number) {
+    this.clockError = error
+    this.world.tell(`${this.name}: the clock is wrong by ${Math.round(error / 60_000)} minutes`)
+  }
+
+  setNetwork(state: NetworkState) {
+    this.network = state
+    this.client?.replaceNetworkState(state)
+    this.world.tell(`${this.name}: network ${state.isConnected ? state.type : 'off'}`)
+  }
+
+  async read(sql: string, values?: SqlValue[]): Promise<SqlRow[]> {
+    return (await this.database!.run(sql, values)).rows
+  }
+
+  /** A client that has its own modules, and waits for its turn whenever it uses the device. */
+  private createClient(): typeof Client {
+    const { random, schedule } = this.world
+    const module = { exports: {} as typeof Client }
+    const packages: Record<string, unknown> = { 'node:crypto': { randomUUID: random.uuid } }
+    evaluateClient(
+      module,
+      (name: string) => packages[name] ?? { __esModule: true, default: async () => {} },
+      dateOf(() => schedule.now + this.clockError),
+      (ring: () => void, delay: number) => schedule.setTimer(this, ring, delay),
+      (timer: number) => schedule.clearTimer(timer),
+    )
+    const client = module.exports
+
+    this.files = copyInto(client.files, this.files)
+    this.secrets = copyInto(client.secrets, this.secrets)
+    this.takeTurns(client.fileSystem, ['exists', 'size', 'makeFolder', 'list', 'write', 'move', 'delete'])
+    this.takeTurns(client.secureStorage, ['get', 'set', 'remove'])
+    client.replaceSetting('AUTH_URL', 'http://server')
+    client.deviceFacts.getUniqueId = async () => this.name
+    client.replaceNetwork((request) => this.world.internet.answer(this, request))
+    client.sqlite.open = async () => {
+      const database = await this.openDatabase()
+      const calls = { run: database.run, batch: database.batch, close: async () => {} }
+      this.takeTurns(calls, ['run', 'batch', 'close'], database)
+      return calls
+    }
+    client.sqlite.deleteFile = () => this.closeDatabase()
+    return client
+  }
+
+  private takeTurns<T extends object>(service: T, names: (keyof T)[], queue?: object) {
+    for (const name of names) {
+      const call = service[name] as (...values: unknown[]) => unknown
+      const inTurn = async (...values: unknown[]) => {
+        await this.world.schedule.turn(this, queue)
+        return call(...values)
+      }
+      service[name] = inTurn as T[keyof T]
+    }
+  }
+
+  private async openDatabase(): Promise<SqliteDatabase> {
+    if (!this.database) databases.set(this.name, emptyDatabase)
+    return (this.database ??= await sqlite.open(this.name, () => {}))
+  }
+
+  async dispose(): Promise<void> {
+    await this.kill()
+    await this.closeDatabase()
+  }
+
+  private async closeDatabase(): Promise<void> {
+    await this.database?.close()
+    this.database = undefined
+    databases.delete(this.name)
+  }
+}
+
+function copyInto<K, V>(target: Map<K, V>, source: ReadonlyMap<K, V>): Map<K, V> {
+  for (const [key, value] of source) target.set(key, value)
+  return target
+}
+
+function dateOf(now: () => number): DateConstructor {
+  class DeviceDate extends Date {
+    constructor(...values: unknown[]) {
+      super(...((values.length > 0 ? values : [now()]) as [number]))
+    }
+    static override now = now
+  }
+  return DeviceDate as unknown as DateConstructor
+}

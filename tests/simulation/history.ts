@@ -1,0 +1,134 @@
+import type { Store, Thing } from '../../server/store'
+import { referencesOf } from '../../server/tables'
+import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME } from '../../src/database/types'
+import type { SqlRow } from '../../src/platform/sqliteTypes'
+import type { ChangeSetEntry } from '../../src/sync/changeSet'
+import type { Acknowledgement } from '../../src/sync/serverIds'
+import { serverColumns } from '../../src/sync/serverColumns'
+import type { Edit } from './client/writer'
+import type { Device } from './device'
+
+/** An edit or a deletion that was committed on a device. */
+interface Memory extends Edit {
+  device: Device
+  type: SyncedType
+  hasArrived: boolean
+  /** of a deletion */
+  wasRefused: boolean
+}
+
+interface Answer {
+  save: Record<string, Acknowledgement[]> & { perm_error?: { classes: string[] } }
+}
+
+const typesByTable = new Map(TYPES.map((type) => [type.tableName, type]))
+const describe = ({ device, kind, table, row }: Memory) => `${table} ${row.id} ${kind} on ${device.name}`
+
+/** Remembers what people did and what of it has reached the server, to find what was lost on the way. */
+export class History {
+  /** What must never happen. */
+  readonly problems = new Set<string>()
+  private memories: Memory[] = []
+  /** By type and time: no two edits of a type happen in the same millisecond. */
+  private readonly byTime = new Map<string, Memory>()
+  /** Of rows sent as new, by local id: how often the application had been started by then. */
+  private readonly startsWhenSent = new Map<string, number>()
+  /** The devices whose drawings or photos the server has, or awaits. */
+  private readonly painters = new Map<Thing, Device>()
+
+  constructor(private readonly store: Store) {}
+
+  add(device: Device, edits: readonly Edit[]) {
+    for (const edit of edits) {
+      const type = typesByTable.get(edit.table)!
+      const memory: Memory = { ...edit, device, type, hasArrived: false, wasRefused: false }
+      this.memories.push(memory)
+      if (edit.kind !== 'deleted') this.byTime.set(`${type.id} ${edit.row.last_updated_time}`, memory)
+    }
+  }
+
+  /** The device was wiped, and what it had not sent is gone. */
+  forget(device: Device) {
+    this.memories = this.memories.filter((memory) => memory.device !== device)
+  }
+
+  /** The server has taken a change set. The device may never hear of it. */
+  onSync(device: Device, changeSet: readonly ChangeSetEntry[], { save }: Answer) {
+    for (const { class: className, data } of changeSet) {
+      const type = TYPES_BY_CLASS_NAME.get(className)!
+      const isRefused = save.perm_error?.classes.includes(className) ?? false
+      const answers = new Map(save[className]?.map((answer) => [answer.id, answer]))
+      for (const row of data) {
+        if (className === 'Deleted') this.onDeletion(row, save.perm_error?.classes ?? [])
+        else this.onRow(device, type, row, answers.get(row.id as string), isRefused)
+      }
+    }
+  }
+
+  private onDeletion({ type_id, thing_id }: SqlRow, refused: readonly string[]) {
+    const isSame = ({ kind, type, row }: Memory) => kind === 'deleted' && type.id === type_id && row.api_id === thing_id
+    for (const memory of this.memories.filter(isSame)) {
+      memory.hasArrived = true
+      memory.wasRefused ||= refused.includes(memory.type.className)
+    }
+  }
+
+  private onRow(device: Device, type: SyncedType, row: SqlRow, answer: Acknowledgement | undefined, isRefused: boolean) {
+    const memory = this.byTime.get(`${type.id} ${row.last_updated_time}`)
+    const name = `${type.tableName} ${row.id} of ${device.name}`
+    if (!memory) return void this.problems.add(`${name} was sent, but nobody has edited it`)
+    memory.hasArrived = true
+    const mixed = serverColumns(type.tableName).filter((column) => {
+      return row[column] !== null && String(row[column]) !== String(memory.row[column])
+    })
+    if (mixed.length > 0) this.problems.add(`${name} was sent with ${mixed.join()} of another edit`)
+
+    if (!row.api_id && !this.startsWhenSent.has(row.id as string)) {
+      this.startsWhenSent.set(row.id as string, device.starts)
+    }
+    const thing = answer?.api_id ? this.store.get(type, answer.api_id) : undefined
+    const isStored = thing?.row.last_updated_time === row.last_updated_time
+    const hasReason = isRefused || answer?.delete || thing?.deleted || this.lacksReference(memory)
+    if (!isStored && !hasReason) this.problems.add(`${name} was not stored by the server`)
+    if (thing && isStored && row.upload) this.painters.set(thing, device)
+  }
+
+  /** Edits that never reached the server, and deleted rows that are back. */
+  findLost(): string[] {
+    const last = new Map(this.memories.map((memory) => [`${memory.device.name} ${memory.row.id}`, memory]))
+    return [...last.values()].flatMap((memory) => {
+      const { kind, type, row, hasArrived, wasRefused } = memory
+      const thing = row.api_id ? this.store.get(type, row.api_id) : this.store.find(type, row.id!)
+      if (kind !== 'deleted') {
+        const isLost = !hasArrived && !thing?.deleted && !this.lacksReference(memory)
+        return isLost ? `${describe(memory)}: the server has never learnt of it` : []
+      }
+      return !thing || thing.deleted || wasRefused || this.mayReturn(memory) ? [] : `${describe(memory)}: it is back`
+    })
+  }
+
+  /** What the last photo or drawing of a picture shows. */
+  lastShot(thing: Thing): string | undefined {
+    const painter = this.painters.get(thing)
+    const shots = this.memories.filter(({ device, shot, row }) => {
+      return shot && device === painter && (row.api_id === thing.row.id || row.id === thing.localId)
+    })
+    return shots.at(-1)?.shot
+  }
+
+  /** The application ended before it stored the server id of a new row: it has forgotten that the server may have it. */
+  private mayReturn({ device, row }: Memory): boolean {
+    const starts = this.startsWhenSent.get(row.id as string)
+    return !row.api_id && starts !== undefined && starts < device.starts
+  }
+
+  /** The row can't be without something that is gone. */
+  private lacksReference({ type, row }: Memory): boolean {
+    return referencesOf(type).some(({ column, target, required }) => {
+      const value = row[column]
+      if (!required || !value) return false
+      const thing = Number.isNaN(Number(value)) ? this.store.find(target, value) : this.store.get(target, value)
+      return !thing || thing.deleted
+    })
+  }
+}

@@ -1,0 +1,80 @@
+import { routeOf } from '../../server/messages'
+import type { Device } from './device'
+import type { World } from './world'
+
+const PREVIOUS_SYNC = 'Previous Sync Ongoing'
+const LOGIN_PAGE = '<html>Welcome to the hotel. Please log in.</html>'
+const REFUSALS: [status: number, text: string][] = [
+  [200, LOGIN_PAGE],
+  [500, PREVIOUS_SYNC],
+  ...[201, 400, 401, 403, 404, 413, 429, 500, 502, 503].map((status): [number, string] => [status, 'No']),
+]
+
+/** What lies between the devices and the server. */
+export class Internet {
+  /** How much goes wrong, from 0 to 1. */
+  faults = 0
+
+  constructor(private readonly world: World) {}
+
+  async answer(device: Device, request: Request): Promise<Response> {
+    const { random, schedule } = this.world
+    const route = routeOf(request.url)
+    const tell = (what: string) => this.world.tell(`${device.name}: ${what} (${route})`)
+    const goesWrong = () => random.happens(this.faults / 4)
+    const lose = (what: string) => {
+      tell(`${what} lost`)
+      // Some connections die without a word.
+      return random.happens(0.2) ? new Promise<never>(() => {}) : Promise.reject(new TypeError('No connection'))
+    }
+
+    await this.travel(device)
+    if (!device.network.isConnected) throw new TypeError('No connection')
+    if (goesWrong()) return lose('request')
+    if (goesWrong()) {
+      const [status, text] = random.pick(REFUSALS)
+      tell(`answered ${status} ${text}`)
+      return new Response(text, { status })
+    }
+    const { status, headers, body } = await schedule.alone(() => this.handle(device, route, request))
+    await this.travel(device)
+    if (goesWrong()) return lose('reply')
+    const isCut = goesWrong()
+    if (isCut) tell('reply cut')
+    return new Response(this.send(device, body, isCut), { status, headers })
+  }
+
+  /** The longer it takes, the more can happen meanwhile. */
+  private async travel(device: Device) {
+    for (let count = this.world.random.below(4); count >= 0; count--) await this.world.schedule.turn(device)
+  }
+
+  private async handle(device: Device, route: string, request: Request) {
+    const { history, server } = this.world
+    const question = await request.clone().text()
+    const reply = await server.handle(request).catch((error) => {
+      history.problems.add(`the server fails: ${error.stack}`)
+      throw error
+    })
+    const body = new Uint8Array(await reply.arrayBuffer())
+    if (route === 'apiv6/sync' && reply.status === 200) {
+      const { json } = JSON.parse(question)
+      history.onSync(device, Array.isArray(json) ? json : [], JSON.parse(new TextDecoder().decode(body)))
+    }
+    return { status: reply.status, headers: reply.headers, body }
+  }
+
+  private send(device: Device, bytes: Uint8Array, isCut: boolean): ReadableStream<Uint8Array> {
+    const { random, schedule } = this.world
+    const end = isCut ? random.below(bytes.length) : bytes.length
+    let sent = 0
+    return new ReadableStream({
+      async pull(stream) {
+        await schedule.turn(device)
+        if (sent < end) stream.enqueue(bytes.slice(sent, (sent = Math.min(end, sent + 1 + (bytes.length >> 1)))))
+        else if (isCut && random.happens(0.5)) stream.error(new TypeError('No connection'))
+        else stream.close()
+      },
+    })
+  }
+}

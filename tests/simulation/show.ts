@@ -1,0 +1,81 @@
+import { createAdd } from '../../server/demo/rows'
+import type { State } from '../../server/state'
+import type { Store } from '../../server/store'
+import { EpisodicActor } from '../../src/database/people'
+import { Picture } from '../../src/database/pictures'
+import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '../../src/database/script'
+import { Episodic, Permission, ProdPermission, Production, User } from '../../src/database/shows'
+import { EpisodicItem, EpisodicProp, SetPiece } from '../../src/departments/inventory'
+import {
+  CmCategory,
+  CmStatus,
+  CmStorageLocation,
+  PropCategory,
+  PropStatus,
+  PropStatusColor,
+  SetPieceType,
+} from '../../src/departments/lists'
+import { Change, HaChange, MuChange } from '../../src/departments/looks'
+import {
+  CmPermission,
+  HaPermission,
+  MuPermission,
+  PrPermission,
+  SetPermission,
+} from '../../src/departments/permissions'
+import { Set as FilmSet } from '../../src/departments/sets'
+import { testImage } from '../../src/platform/images.node'
+
+export const SHOW_ID = 1
+const DEPARTMENTS = [CmPermission, HaPermission, MuPermission, PrPermission, SetPermission]
+export const USERS = [1, 2].map((id) => ({ id, email: `user${id}@example.com` }))
+
+/** All users may do everything. */
+export function grantRights(store: Store, user_id: number, moment: number) {
+  const add = createAdd(store, moment, new Date(moment).toISOString())
+  const perm_id = add(Permission, { user_id, episodic_id: SHOW_ID, watermark: 1 })
+  for (const { id } of store.rows('Productions')) add(ProdPermission, { perm_id, user_id, prod_id: id })
+  for (const Department of DEPARTMENTS) add(Department, { perm_id, user_id, episodic_id: SHOW_ID, edit_data: 1 })
+}
+
+/** A small show in which most things refer to others. */
+export function fillShow({ clock, files, store }: State) {
+  const moment = clock.tick()
+  const add = createAdd(store, moment, new Date(moment).toISOString())
+  for (const { email } of USERS) add(User, { email, username: email, first_name: email, ...{ password: 'demo' } })
+  const colorId = add(PropStatusColor, { value: '#FFB300' })
+  const episodic_id = add(Episodic, { series_title: 'Paper Boats', is_feature: 0, shoot_method: 0, read_only: 0 })
+  const show = { episodic_id }
+
+  for (const name of ['red', 'blue']) {
+    const lists = [
+      add(CmCategory, { ...show, name }),
+      add(CmStatus, { ...show, name, status_color_id: colorId }),
+      add(CmStorageLocation, { ...show, name }),
+    ] as const
+    const [category_id, status_id, storage_location_id] = lists
+    add(PropCategory, { ...show, name })
+    add(PropStatus, { ...show, name, prop_status_color_id: colorId })
+    add(SetPieceType, { ...show, name })
+    add(FilmSet, { ...show, name, number: '1' })
+
+    const episodic_actor_id = add(EpisodicActor, { ...show, first_name: name, last_name: 'actor' })
+    const person = { episodic_actor_id, first_name: name, char_num: '1a', is_primary: 1 }
+    const episodic_character_id = add(EpisodicCharacter, { ...show, ...person, char_num_by_prod: Number(name === 'red') })
+    const scene_location_id = add(ScriptLocation, { ...show, name, int_ext: 1 })
+    const prod_id = add(Production, { ...show, prod_name: name, episode_num: '101' })
+    const char_id = add(Character, { prod_id, episodic_character_id, char_num: '2' })
+    const scene_id = add(Scene, { prod_id, name: '12a', scene_location_id, omit: 0 })
+    add(CharScene, { prod_id, char_id, scene_id })
+    add(Change, { prod_id, char_id, change_num: '1' })
+    add(HaChange, { prod_id, char_id, change_num: '1' })
+    add(MuChange, { prod_id, char_id, change_num: '1' })
+
+    add(EpisodicItem, { ...show, name, episodic_character_id, category_id, status_id, storage_location_id })
+    add(EpisodicProp, { ...show, name, episodic_character_id })
+    add(SetPiece, { ...show, name })
+    const photo = add(Picture, { ...show, file_name: `${name}.jpg`, department: 1, fitting_research: 0 })
+    files.set(photo, testImage({ width: 1600, height: 1200, format: 'JPEG', content: name }))
+  }
+  for (const { id } of USERS) grantRights(store, id, moment)
+}

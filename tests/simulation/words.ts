@@ -1,0 +1,23 @@
+import { referencesOf } from '../../server/tables'
+import { type SyncedType, TYPES } from '../../src/database/types'
+import type { SqlRow } from '../../src/platform/sqliteTypes'
+import { columnsOf } from '../../src/sync/serverColumns'
+import type { Random } from './random'
+
+/** The server and the files of photos go by these. */
+const NAMES = ['file_name', 'mobile_file_name']
+
+const textColumns = new Map(
+  TYPES.filter(({ tableName }) => tableName !== 'deleted_perms').map((type) => {
+    const others = [...NAMES, ...referencesOf(type).map(({ column }) => column)]
+    const texts = Object.entries(columnsOf(type.tableName)).filter(([, { kind }]) => kind === 'varchar' || kind === 'text')
+    return [type, texts.flatMap(([name]) => (others.includes(name) ? [] : name))]
+  }),
+)
+
+/** New texts for one or two columns, as far as the type has any. */
+export function chooseWords(random: Random, type: SyncedType): SqlRow {
+  const names = textColumns.get(type)!
+  const chosen = [1, 2].flatMap(() => (names.length > 0 ? random.pick(names) : []))
+  return Object.fromEntries(chosen.map((name) => [name, `w${random.below(1000)}`]))
+}

@@ -1,0 +1,35 @@
+import { LocalServer } from '../../server/localServer'
+import { Device } from './device'
+import { History } from './history'
+import { Internet } from './internet'
+import { Random } from './random'
+import { Schedule } from './schedule'
+import { fillShow, SHOW_ID } from './show'
+
+/** The server, some devices, and the people who use them. */
+export class World {
+  readonly showId = SHOW_ID
+  readonly random: Random
+  readonly schedule: Schedule
+  readonly server: LocalServer
+  readonly history: History
+  readonly internet: Internet
+  readonly devices: Device[]
+  /** What happened, to be read when something went wrong. */
+  readonly story: string[] = []
+
+  constructor(seed: number) {
+    this.random = new Random(seed)
+    this.schedule = new Schedule(this.random)
+    this.server = new LocalServer({ fill: fillShow, now: () => this.schedule.now, randomId: this.random.uuid })
+    this.history = new History(this.server.state.store)
+    this.internet = new Internet(this)
+    this.devices = ['A', 'B', 'C'].slice(0, 2 + this.random.below(2)).map((name) => {
+      return new Device(name, this.random.happens(0.3), this)
+    })
+  }
+
+  tell(line: string) {
+    this.story.push(`${new Date(this.schedule.now).toISOString().slice(11, 23)} ${line}`)
+  }
+}
