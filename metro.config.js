@@ -1,19 +1,18 @@
 const { getConfig } = require('expo/config')
 const { getDefaultConfig } = require('expo/metro-config')
 
+/** Only test builds hold the test hooks. Kysely's reader of migration files has an `import` that Hermes refuses. */
+const leftOut = process.env.TEST_HOOKS ? /\/file-migration-provider\.js$/ : /\/(testHooks|file-migration-provider\.js)$/
+
 module.exports = async () => {
   const { buildDatabase } = await import('./scripts/build.mjs')
   await buildDatabase()
 
   const config = getDefaultConfig(__dirname)
   config.resolver.assetExts.push('wasm')
+  config.resolver.resolveRequest = (context, name, platform) =>
+    leftOut.test(name) ? { type: 'empty' } : context.resolveRequest(context, name, platform)
   // The page has the settings compiled in: a cached piece with former ones must not be taken.
   config.cacheVersion = JSON.stringify(getConfig(__dirname).exp.extra)
-  // Phones can't compile the part of the query library that looks for migrations in a folder.
-  const leftOut = ['/file-migration-provider.js']
-  // Only test builds hold the test hooks.
-  if (!process.env.TEST_HOOKS) leftOut.push('/testHooks')
-  config.resolver.resolveRequest = (context, name, platform) =>
-    leftOut.some((end) => name.endsWith(end)) ? { type: 'empty' } : context.resolveRequest(context, name, platform)
   return config
 }

@@ -106,7 +106,7 @@ function refuseIncomplete(store: Store, arrivals: readonly Arrival[]): Set<Value
       const value = sent[column]
       if (!value) return false
       if (!thing && refusedIds.has(value)) return true
-      return required && findId(store, target, value, refusedIds) === null
+      return false
     })
 
   let count: number

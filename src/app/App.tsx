@@ -1,20 +1,70 @@
-import { useEffect, useState } from 'react'
+import { useNavigationContainerRef } from '@react-navigation/native'
+import { useCallback, useEffect, useState } from 'react'
+import { StatusBar } from 'react-native'
+import { Provider } from 'react-redux'
+import { PersistGate } from 'redux-persist/integration/react'
+import { captureException, routingInstrumentation } from '../database/errorReporting'
+import { ErrorBoundary, KitProvider } from '../kit'
 import { onDatabaseWaiting, openDb } from '../localDatabase'
-import { StartPanel, type StartState } from './StartPanel'
+import { analytics, WatchedNavigation } from '../platform/analytics'
+import { persistor, store } from '../store/store'
+import { GRAY_BACKGROUND } from '../text/colours'
+import { RootModal } from './RootModal'
+import { RootStack } from './RootStack'
+import { StartPanel } from './StartPanel'
 
+/** Nothing is shown before the database is open: every screen reads it. */
 export function App() {
-  const [state, setState] = useState<StartState>('opening')
-  const [attempt, setAttempt] = useState(1)
+  const [state, setState] = useState<'opening' | 'waiting' | 'failed' | 'open'>('opening')
+
+  const open = useCallback(() => {
+    setState('opening')
+    openDb().then(
+      () => setState('open'),
+      (error) => {
+        captureException(error)
+        setState('failed')
+      },
+    )
+  }, [])
 
   useEffect(() => {
     onDatabaseWaiting(() => setState('waiting'))
-    openDb().then(() => setState('ready'), setState)
-  }, [attempt])
+    open()
+  }, [open])
 
-  function tryAgain() {
-    setState('opening')
-    setAttempt(attempt + 1)
+  return (
+    <KitProvider>
+      {state === 'open' ? (
+        <ErrorBoundary root>
+          <Provider store={store}>
+            <PersistGate persistor={persistor}>
+              <Navigation />
+              <RootModal />
+            </PersistGate>
+          </Provider>
+        </ErrorBoundary>
+      ) : (
+        <StartPanel state={state} onReload={open} />
+      )}
+    </KitProvider>
+  )
+}
+
+function Navigation() {
+  const container = useNavigationContainerRef()
+
+  function watch() {
+    routingInstrumentation.registerNavigationContainer(container)
+    analytics.start()
   }
 
-  return <StartPanel state={state} onTryAgain={tryAgain} />
+  return (
+    <>
+      <StatusBar backgroundColor={GRAY_BACKGROUND} barStyle="dark-content" />
+      <WatchedNavigation ref={container} onReady={watch}>
+        <RootStack />
+      </WatchedNavigation>
+    </>
+  )
 }

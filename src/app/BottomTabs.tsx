@@ -4,10 +4,11 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { TabRoutes } from '../kit/routes'
 import { isTraditionalEpisodic } from '../repositories/sql/characterNumbers'
-import { HelpScreen, SwitchEpisodesScreen } from '../signIn'
+import { HelpScreen } from '../settings'
+import { SwitchEpisodesScreen } from '../shows'
 import { useSelectedEpisodic } from '../store/accessors'
 import { BottomTabBar } from './BottomTabBar'
-import { HomeStack, ScenesStack, SearchStack } from './stacks'
+import { tabStacks } from './tabStacks'
 
 const Tabs = createBottomTabNavigator<TabRoutes>()
 
@@ -21,14 +22,14 @@ export function BottomTabs() {
       tabBar={(props) => <BottomTabBar {...props} />}
       screenLayout={({ children }) => <WhileFocused>{children}</WhileFocused>}
     >
-      <Tabs.Screen name="Home" component={HomeStack} options={{ title: t('bottomTabs.home') }} />
-      <Tabs.Screen name="Scenes" component={ScenesStack} options={{ title: t('bottomTabs.scenes') }} />
+      <Tabs.Screen name="Home" component={tabStacks.Home} options={{ title: t('bottomTabs.home') }} />
+      <Tabs.Screen name="Scenes" component={tabStacks.Scenes} options={{ title: t('bottomTabs.scenes') }} />
       {hasEpisodes ? (
         <Tabs.Screen name="Episodes" component={SwitchEpisodesScreen} options={{ title: t('bottomTabs.episodes') }} />
       ) : (
         <Tabs.Screen name="Help" component={HelpScreen} options={{ title: t('bottomTabs.help') }} />
       )}
-      <Tabs.Screen name="Search" component={SearchStack} options={{ title: t('bottomTabs.search') }} />
+      <Tabs.Screen name="Search" component={tabStacks.Search} options={{ title: t('bottomTabs.search') }} />
     </Tabs.Navigator>
   )
 }

@@ -1,6 +1,7 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack'
 import type { RootRoutes, SwitchRoutes } from '../kit/routes'
-import { AuthStack, EpisodicLoadingScreen, InitialSyncScreen, OnboardingStack } from '../signIn'
+import { EpisodicLoadingScreen, InitialSyncScreen, OnboardingStack } from '../shows'
+import { AuthStack } from '../signIn'
 import {
   useLoadingEpisodic,
   usePermission,

@@ -32,7 +32,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { error: unknow
   }
 }
 
-function ErrorPanel({ onReload }: { onReload?: () => void }) {
+export function ErrorPanel({ onReload }: { onReload?: () => void }) {
   const { t } = useTranslation()
   // Without `onReload` the panel stands below a screen's header.
   const insets = useContext(SafeAreaInsetsContext)

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native'
 import type { SceneRecord } from '../repositories/scenes'
 import { useDateFormat } from '../store/accessors'
-import { GRAY_DARK, GRAY_PAST } from '../text/colours'
+import { GRAY_PAST } from '../text/colours'
 import { isShotBeforeToday, makeScriptDayScriptDate, makeShootDate } from '../text/sceneTexts'
 import { ZelText } from './text'
 
@@ -13,10 +13,10 @@ interface Props {
 /** When a scene plays, and the day on which it is shot. */
 export function ScriptDayScriptDateRow({ scene, dateStyle }: Props) {
   const dateFormat = useDateFormat()
-  const style = [{ color: isShotBeforeToday(scene) ? GRAY_PAST : GRAY_DARK }, dateStyle]
+  const style = [isShotBeforeToday(scene) && styles.past, dateStyle]
   return (
     <View style={styles.row}>
-      <ZelText bold style={style}>
+      <ZelText bold style={[styles.scriptDay, style]}>
         {makeScriptDayScriptDate(scene)}
       </ZelText>
       <ZelText style={style}>{makeShootDate(scene, dateFormat)}</ZelText>
@@ -25,5 +25,7 @@ export function ScriptDayScriptDateRow({ scene, dateStyle }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', justifyContent: 'space-between' },
+  row: { flexDirection: 'row', justifyContent: 'space-between', columnGap: 12 },
+  scriptDay: { flexShrink: 1 },
+  past: { color: GRAY_PAST },
 })

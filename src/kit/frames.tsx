@@ -1,6 +1,7 @@
 import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs'
 import { type ReactNode, type Ref, useContext } from 'react'
 import {
+  type DimensionValue,
   KeyboardAvoidingView,
   ScrollView,
   type ScrollViewProps,
@@ -23,7 +24,7 @@ export interface FrameProps {
 
 interface ContentProps {
   children?: ReactNode
-  maxWidth?: number
+  maxWidth?: DimensionValue
   paddingHorizontal?: number
   contentContainerStyle?: StyleProp<ViewStyle>
 }

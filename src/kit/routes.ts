@@ -10,12 +10,12 @@ import type { Set } from '../departments/sets'
 
 // Every route of the application with what its screen is given. Screens reach each other by these names alone.
 
-export interface RootRoutes {
+export type RootRoutes = {
   Main: undefined
   Auth: undefined
 }
 
-export interface AuthRoutes {
+export type AuthRoutes = {
   SignIn: undefined
   RegisterWithMarlowen: undefined
   ForgotPassword: undefined
@@ -25,20 +25,20 @@ export interface AuthRoutes {
   ClaimAccount: undefined
 }
 
-export interface OnboardingRoutes {
+export type OnboardingRoutes = {
   SelectEpisodic: undefined
   SelectProductions: { episodicId: number }
 }
 
 /** Of the signed-in area only one is there at a time. */
-export interface SwitchRoutes {
+export type SwitchRoutes = {
   MainStack: undefined
   InitialSync: undefined
   Onboarding: undefined
 }
 
 /** Each kind of record has a view, which opens inside the tab that leads to it. */
-interface ViewRoutes {
+type ViewRoutes = {
   SceneView: { sceneId: number; isFiltered?: boolean }
   CharacterView: { episodicCharacterId: number }
   ActorView: { episodicActorId: number }
@@ -48,15 +48,15 @@ interface ViewRoutes {
   SetView: { setId: number }
 }
 
-export interface ScenesRoutes extends ViewRoutes {
+export type ScenesRoutes = ViewRoutes & {
   Home: undefined
 }
 
-export interface SearchRoutes extends ViewRoutes {
+export type SearchRoutes = ViewRoutes & {
   Home: undefined
 }
 
-export interface TabRoutes {
+export type TabRoutes = {
   Home: undefined
   Scenes: NavigatorScreenParams<ScenesRoutes> | undefined
   Episodes: { episodicId: number }
@@ -72,7 +72,7 @@ export interface TagParams {
   title?: string | null
 }
 
-interface PictureRoutes {
+type PictureRoutes = {
   Carousel: { pictures: Picture[]; index: number; isSceneOmitted?: boolean }
   AddTags: {
     tags?: TagParams[]
@@ -86,28 +86,29 @@ interface PictureRoutes {
   }
 }
 
-export interface HomeRoutes extends ViewRoutes, PictureRoutes {
-  HomeScreenNew: undefined
-  Settings: undefined
-  CharacterIndex: undefined
-  ActorIndex: undefined
-  SetIndex: undefined
-  InventoryIndex: undefined
-  HaChangeIndex: undefined
-  MuChangeIndex: undefined
-  ChangeIndex: undefined
-  SyncingStatus: undefined
-  PhotosToUploadScreen: undefined
-  WorkOfflineSetting: undefined
-  PhotoSyncingSetting: undefined
-  TouchIDSetting: { biometricType: 'face' | 'fingerprint' | 'biometrics' }
-  DateFormatSetting: undefined
-  AboutSetting: undefined
-  Help: undefined
-  SwitchDepartments: undefined
-  Search: NavigatorScreenParams<SearchRoutes> | undefined
-  UntaggedGallery: undefined
-}
+export type HomeRoutes = ViewRoutes &
+  PictureRoutes & {
+    HomeScreenNew: undefined
+    Settings: undefined
+    CharacterIndex: undefined
+    ActorIndex: undefined
+    SetIndex: undefined
+    InventoryIndex: undefined
+    HaChangeIndex: undefined
+    MuChangeIndex: undefined
+    ChangeIndex: undefined
+    SyncingStatus: undefined
+    PhotosToUploadScreen: undefined
+    WorkOfflineSetting: undefined
+    PhotoSyncingSetting: undefined
+    TouchIDSetting: { biometricType: 'face' | 'fingerprint' | 'biometrics' }
+    DateFormatSetting: undefined
+    AboutSetting: undefined
+    Help: undefined
+    SwitchDepartments: undefined
+    Search: NavigatorScreenParams<SearchRoutes> | undefined
+    UntaggedGallery: undefined
+  }
 
 export interface CameraParams {
   tags: TagParams[]
@@ -122,7 +123,7 @@ export interface CameraParams {
   onCreate?: (created: { tags: TagParams[]; pictures: Picture[] }) => void
 }
 
-export interface CameraRoutes {
+export type CameraRoutes = {
   Camera: CameraParams
 }
 
@@ -135,56 +136,57 @@ interface LookInScene {
 }
 
 /** Above the tabs, which they cover. */
-export interface MainRoutes extends ViewRoutes, PictureRoutes {
-  BottomTabs: NavigatorScreenParams<TabRoutes> | undefined
-  SwitchEpisodic: undefined
-  SwitchProductions: { episodicId: number }
-  SignOut: undefined
-  CameraStack: NavigatorScreenParams<CameraRoutes>
-  AddItemsToChangeForm: { change: Change }
-  AddItemsToCharacterForm: { epChar: EpisodicCharacter }
-  AddPropsToCharacterForm: { epChar: EpisodicCharacter }
-  AddPropsToSceneForm: { scene: Scene }
-  AddSetPiecesToSetForm: { set: Set; setPieces: SetPiece[] }
-  AddChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
-  AddHaChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
-  AddMuChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
-  EditChangeForm: { change: Change; episodicCharacter: EpisodicCharacter }
-  EditHaChangeNumForm: { change: HaChange; episodicCharacter: EpisodicCharacter }
-  EditMuChangeNumForm: { change: MuChange; episodicCharacter: EpisodicCharacter }
-  EditHaChangeForm: { haChange: HaChange; orderedFields: string[] }
-  EditMuChangeForm: { muChange: MuChange; orderedFields: string[] }
-  ChangeSceneForm: LookInScene & { changeScene?: ChangeScene }
-  HaChangeSceneForm: LookInScene & { haChangeScene?: HaChangeScene }
-  MuChangeSceneForm: LookInScene & { muChangeScene?: MuChangeScene }
-  PropSceneForm: {
-    propScene?: PropScene
-    epProp?: EpisodicProp
-    scene: Scene
-    char?: EpisodicCharacter
-    tab?: string
-    hideExistingProps?: boolean
+export type MainRoutes = ViewRoutes &
+  PictureRoutes & {
+    BottomTabs: NavigatorScreenParams<TabRoutes> | undefined
+    SwitchEpisodic: undefined
+    SwitchProductions: { episodicId: number }
+    SignOut: undefined
+    CameraStack: NavigatorScreenParams<CameraRoutes>
+    AddItemsToChangeForm: { change: Change }
+    AddItemsToCharacterForm: { epChar: EpisodicCharacter }
+    AddPropsToCharacterForm: { epChar: EpisodicCharacter }
+    AddPropsToSceneForm: { scene: Scene }
+    AddSetPiecesToSetForm: { set: Set; setPieces: SetPiece[] }
+    AddChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
+    AddHaChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
+    AddMuChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
+    EditChangeForm: { change: Change; episodicCharacter: EpisodicCharacter }
+    EditHaChangeNumForm: { change: HaChange; episodicCharacter: EpisodicCharacter }
+    EditMuChangeNumForm: { change: MuChange; episodicCharacter: EpisodicCharacter }
+    EditHaChangeForm: { haChange: HaChange; orderedFields: string[] }
+    EditMuChangeForm: { muChange: MuChange; orderedFields: string[] }
+    ChangeSceneForm: LookInScene & { changeScene?: ChangeScene }
+    HaChangeSceneForm: LookInScene & { haChangeScene?: HaChangeScene }
+    MuChangeSceneForm: LookInScene & { muChangeScene?: MuChangeScene }
+    PropSceneForm: {
+      propScene?: PropScene
+      epProp?: EpisodicProp
+      scene: Scene
+      char?: EpisodicCharacter
+      tab?: string
+      hideExistingProps?: boolean
+    }
+    EditActorForm: { epActor: EpisodicActor; orderedFields: string[] }
+    AddPropsToCharacterSceneForm: { char: EpisodicCharacter; scene: Scene }
+    CharPropForm: { epProp?: EpisodicProp; epChar: EpisodicCharacter }
+    CharCmEpItemForm: { epItem?: EpisodicItem; epChar: EpisodicCharacter }
+    ChangeItemForm: { epItem?: EpisodicItem; change: Change }
+    /** An empty `inventoryId` for a new item; `department` is a department id. */
+    InventoryForm: { inventoryId: string; department: number }
+    SetPieceForm: { setPieceId?: string; set?: Set; addNew?: boolean; hideExistingSetProps?: boolean }
+    VisibilityForm: { department: number; field?: string; value?: unknown; ignoreFields?: string[] }
+    AddScenesToCharacterForm: { epChar: EpisodicCharacter }
+    AddCharacterToSceneForm: { scene: Scene }
+    CharacterFormScreen: { epCharData?: EpisodicCharacter; ProdIdsInExistChar?: number[]; editChar?: boolean }
+    EditSceneView: {
+      sceneId: number
+      cloneScene?: boolean
+      scriptLocationId?: string | number | null
+      scriptLocationName?: string | null
+    }
+    EditPicture: { pictureId: string; uri: string; upload?: number | null; uploadedNotDownloaded?: number | null }
   }
-  EditActorForm: { epActor: EpisodicActor; orderedFields: string[] }
-  AddPropsToCharacterSceneForm: { char: EpisodicCharacter; scene: Scene }
-  CharPropForm: { epProp?: EpisodicProp; epChar: EpisodicCharacter }
-  CharCmEpItemForm: { epItem?: EpisodicItem; epChar: EpisodicCharacter }
-  ChangeItemForm: { epItem?: EpisodicItem; change: Change }
-  /** An empty `inventoryId` for a new item; `department` is a department id. */
-  InventoryForm: { inventoryId: string; department: number }
-  SetPieceForm: { setPieceId?: string; set?: Set; addNew?: boolean; hideExistingSetProps?: boolean }
-  VisibilityForm: { department: number; field?: string; value?: unknown; ignoreFields?: string[] }
-  AddScenesToCharacterForm: { epChar: EpisodicCharacter }
-  AddCharacterToSceneForm: { scene: Scene }
-  CharacterFormScreen: { epCharData?: EpisodicCharacter; ProdIdsInExistChar?: number[]; editChar?: boolean }
-  EditSceneView: {
-    sceneId: number
-    cloneScene?: boolean
-    scriptLocationId?: string | number | null
-    scriptLocationName?: string | null
-  }
-  EditPicture: { pictureId: string; uri: string; upload?: number | null; uploadedNotDownloaded?: number | null }
-}
 
 type Routes = AuthRoutes & OnboardingRoutes & MainRoutes & TabRoutes & Omit<HomeRoutes, keyof TabRoutes>
 

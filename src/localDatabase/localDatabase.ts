@@ -3,11 +3,9 @@ import { runMigrations } from '../migrations/runMigrations'
 import { sqlite } from '../platform/sqlite'
 import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
+import { createIndexes } from './indexes'
 
 const FILE = 'mlw-mobile.db'
-
-/** Nearly every query joins these by `api_id`, and the migrations leave it without an index. */
-const JOINED = ['scenes', 'characters', 'script_locations']
 
 let opened: Promise<Connection> | undefined
 /** Set while the connection is being closed: whoever needs it meanwhile waits, then opens a new one. */
@@ -27,9 +25,7 @@ async function connect(): Promise<Connection> {
   try {
     await database.run('PRAGMA foreign_keys = off')
     await runMigrations(database, migrationList)
-    await database.batch(
-      JOINED.map((table) => [`CREATE INDEX IF NOT EXISTS ${table}_api_id ON ${table}(api_id)`]),
-    )
+    await database.batch(createIndexes)
     await database.run('PRAGMA foreign_keys = on')
     return new Connection(database)
   } catch (error) {

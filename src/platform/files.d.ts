@@ -27,3 +27,10 @@ declare module '*.png' {
 interface FileSystemFileHandle {
   createSyncAccessHandle(): Promise<{ close(): void }>
 }
+
+declare module '@pendo/agent' {
+  interface Agent {
+    identify(session: { visitor: object; account: object }): void
+  }
+  export function initialize(options: object): Promise<Agent>
+}

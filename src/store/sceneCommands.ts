@@ -39,13 +39,19 @@ export const getScenesFromDb = (): Command<Promise<void>> => async (dispatch, ge
   }
 }
 
-/** Orders the listed scenes, or, while a search is on, those that it found. */
-export const sortSceneIndex =
-  (sortBy: SceneSortKey, found?: readonly number[]): Command =>
+/** Lists what a search has found, omitted scenes too. */
+export const listFoundScenes =
+  (ids: readonly number[]): Command =>
   (dispatch, getState) => {
-    if (found) newestList++
+    newestList++
+    dispatch(sortSceneIndex(getState().sceneIndex.sortBy, ids))
+  }
+
+export const sortSceneIndex =
+  (sortBy: SceneSortKey, ids?: readonly number[]): Command =>
+  (dispatch, getState) => {
     const state = getState()
-    const scenes = sort(state, recordsOf(state, found ?? state.sceneIndex.ids), sortBy)
+    const scenes = sort(state, recordsOf(state, ids ?? state.sceneIndex.ids), sortBy)
     const filtered = scenes.filter(createFilterBy(state.sceneIndex.filterBy))
     dispatch(sortScenesIndex({ sortBy, ids: idsOf(scenes), filteredIds: idsOf(filtered) }))
   }

@@ -591,6 +591,10 @@ export const englishCatalogue = {
     3: 'Int/Ext',
     4: 'Ext/Int',
   },
+  otherTab: {
+    title: 'Open in another tab',
+    message: 'Marlowen can be open in one tab at a time. Close the other one to go on here.',
+  },
   errorBoundaries: {
     title: 'Error',
     reloadButton: 'Reload',
@@ -758,6 +762,7 @@ export const englishCatalogue = {
     next: 'Next',
     clear: 'Clear',
     loading: 'Loading',
+    editScene: 'Edit scene {{number}}',
     notThereYet: 'This part of the application is not there yet.',
   },
 }

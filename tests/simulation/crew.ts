@@ -35,6 +35,7 @@ const ACTIONS: [weight: number, Action][] = [
 export async function useDevice({ history, random }: World, device: Device) {
   const { application } = device
   try {
+    if (application?.isSigningIn) return
     if (!application) await device.start()
     else if (!application.userId) await signIn(application, random.pick(USERS).email)
     else await random.pickByWeight(ACTIONS)(application, random, device)
@@ -44,11 +45,11 @@ export async function useDevice({ history, random }: World, device: Device) {
 }
 
 async function signIn(application: Application, email: string) {
-  try {
-    await application.signIn(email)
-  } catch {
-    return
-  }
-  await application.syncPerms()
-  await application.sync(true)
+  application.isSigningIn = true
+  const isIn = await application.signIn(email).then(
+    () => true,
+    () => false,
+  )
+  application.isSigningIn = false
+  if (isIn && (await application.syncPerms())) await application.sync(true)
 }

@@ -132,6 +132,10 @@ export class Device {
     this.takeTurns(client.fileSystem, ['exists', 'size', 'makeFolder', 'list', 'write', 'move', 'delete'])
     this.takeTurns(client.secureStorage, ['get', 'set', 'remove'])
     client.replaceSetting('AUTH_URL', 'http://server')
+    client.errorService.report = (problem, extras) => {
+      const text = typeof problem === 'string' ? problem : String((problem.error as Error).stack)
+      this.world.tell(`${this.name}: reports ${text} ${JSON.stringify(extras)}`)
+    }
     client.deviceFacts.getUniqueId = async () => this.name
     client.replaceNetwork((request) => this.world.internet.answer(this, request))
     client.sqlite.open = async () => {

@@ -60,7 +60,7 @@ export class SceneRepository {
       .innerJoin('productions as p', 'p.api_id', 's.prod_id')
       .innerJoin('episodics as e', 'e.api_id', 'p.episodic_id')
       .leftJoin('script_locations as l', (join) =>
-        // The column is declared for numbers: without the cast no index finds the local id, and each scene reads all locations.
+        // The column is one for numbers: without the cast no index finds a local id, and each scene scans the table.
         join.on(sql<SqlBool>`l.id = cast(s.scene_location_id as text) or l.api_id = s.scene_location_id`),
       )
       .selectAll('s')

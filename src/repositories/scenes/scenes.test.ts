@@ -43,7 +43,7 @@ describe('reading', () => {
       { api_id: 100, scene_number: '101.12A', episode_number: '101', intExt: 'INT', int_ext: 2, location: 'Kitchen' },
       { api_id: 101, scene_number: '101.13', episode_number: '101', intExt: 'EXT/INT', location: 'Barn', omit: 1 },
     ])
-    expect(scenes.map(({ shoot_day }) => shoot_day?.format('YYYY-MM-DD HH:mm'))).toEqual(['2026-03-05 12:00', undefined])
+    expect(scenes.map(({ shoot_day }) => shoot_day?.format('D MMMM HH:mm'))).toEqual(['5 March 12:00', undefined])
     expect(await getScenesByProductionIds([20], featureInEpisodes)).toMatchObject([
       { api_id: 200, scene_number: '3.1', episode_number: '3', intExt: '', location: null },
     ])

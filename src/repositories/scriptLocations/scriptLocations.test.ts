@@ -15,7 +15,7 @@ beforeAll(() =>
   }),
 )
 
-test('a scene is pointed at the location of its show with that name and code, which is added when missing', async () => {
+test('the location with a name and code is looked for in its show, and added when missing', async () => {
   const found = await updateScriptLocation(1, USER, 'BARN', SHOW)
   expect(getSyncId(found)).toBe('7')
   expect(found.dirty).toBeNull()

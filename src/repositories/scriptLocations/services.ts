@@ -10,8 +10,12 @@ export const scriptLocationService = {
 
   /** The locations once everything that was written before is there. */
   getScriptLocationsByEpisodicId: (episodicId: number) =>
-    startTransaction(({ db }) =>
-      db.selectFrom('script_locations').select(['id', 'api_id', 'name']).where('episodic_id', '=', episodicId).execute(),
+    startTransaction((manager) =>
+      manager.db
+        .selectFrom('script_locations')
+        .select(['id', 'api_id', 'name'])
+        .where('episodic_id', '=', episodicId)
+        .execute(),
     ),
 
   create: (userId: number, fields: LocationFields, episodicId: number) =>

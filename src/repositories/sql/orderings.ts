@@ -161,15 +161,12 @@ interface PictureRow {
 
 /** By department, main photos first, then the oldest. Pictures without a date come last. */
 export function sortPictures<P extends PictureRow>(pictures: readonly P[] = [], characterFirst = false): P[] {
-  const marks = characterFirst ? (['char_main_photo', 'main_photo'] as const) : (['main_photo', 'char_main_photo'] as const)
-  const byMark = (a: P, b: P, mark: (typeof marks)[number]) => Number(b[mark] ?? 0) - Number(a[mark] ?? 0)
+  const rankOf = ({ main_photo, char_main_photo }: P) => {
+    const [scene, character] = [Number(main_photo ?? 0), Number(char_main_photo ?? 0)]
+    return characterFirst ? 2 * character + scene : 2 * scene + character
+  }
   return [...pictures].sort(
-    (a, b) =>
-      (a.department ?? 0) - (b.department ?? 0) ||
-      byMark(a, b, marks[0]) ||
-      byMark(a, b, marks[1]) ||
-      timeOf(a) - timeOf(b) ||
-      0,
+    (a, b) => (a.department ?? 0) - (b.department ?? 0) || rankOf(b) - rankOf(a) || timeOf(a) - timeOf(b) || 0,
   )
 }
 

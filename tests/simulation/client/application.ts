@@ -3,7 +3,7 @@ import { Episodic } from '../../../src/database/shows'
 import { openDb, startTransaction } from '../../../src/localDatabase'
 import { files } from '../../../src/platform/fileSystem.node'
 import { isWatermarked, pictureExists, pictures, type PictureSize } from '../../../src/repositories/pictures'
-import { login, logout, setTokens, tokensReducer, userReducer, type UserState } from '../../../src/sync/auth'
+import { loggedOut, login, logout, setTokens, tokensReducer, userReducer, type UserState } from '../../../src/sync/auth'
 import { credentialStorage } from '../../../src/sync/credentials/credentialStorage'
 import * as dbServices from '../../../src/sync/dbServices'
 import { authApi } from '../../../src/sync/server'
@@ -29,10 +29,14 @@ export interface Surroundings {
   onEdits(edits: readonly Edit[]): void
 }
 
+const nothing = { episodicSync: undefined, permsSync: undefined }
+
 type State = SyncState & { permsSync: ReturnType<typeof permsSyncReducer> }
 
 /** The store as far as the sync needs it, and what a user does. */
 export class Application {
+  /** The screen waits for the sign-in. */
+  isSigningIn = false
   isDrawing = false
   private state: State
   private readonly commands: StoreCommands
@@ -123,7 +127,9 @@ export class Application {
 
   private readonly dispatch = ((action: UnknownAction | ((...args: unknown[]) => unknown)) => {
     if (typeof action === 'function') return action(this.dispatch, this.getState, this.commands)
-    const { user, tokens, episodicSync, permsSync } = this.state
+    const { user, tokens, ...others } = this.state
+    // With the user goes all that the store has read for them.
+    const { episodicSync, permsSync } = loggedOut.match(action) ? nothing : others
     this.state = {
       ...this.state,
       user: userReducer(user, action),

@@ -4,6 +4,7 @@
  */
 export { replaceSetting } from '../../../src/platform/buildSettings'
 export { deviceFacts } from '../../../src/platform/deviceFacts.node'
+export { errorService } from '../../../src/platform/errorService.node'
 export { files, fileSystem } from '../../../src/platform/fileSystem.node'
 export { replaceNetwork } from '../../../src/platform/httpFetch.node'
 export { replaceNetworkState } from '../../../src/platform/network.node'

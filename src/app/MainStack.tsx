@@ -1,0 +1,63 @@
+import { StyleSheet, View } from 'react-native'
+import { ResetSearchProgress } from '../home'
+import type { CameraRoutes, MainRoutes } from '../kit/routes'
+import { SignOutScreen, SwitchEpisodicScreen, SwitchProductionsScreen } from '../shows'
+import { useAppSelector } from '../store/accessors'
+import { getResettingSearch } from '../store/searchReset'
+import { BottomTabs } from './BottomTabs'
+import { createStack, form } from '../kit/createStack'
+import { NotThereYet } from './NotThereYet'
+import { pictureScreens, views } from './sharedScreens'
+
+const Stack = createStack<MainRoutes>('BottomTabs', {
+  BottomTabs,
+  SwitchEpisodic: SwitchEpisodicScreen,
+  SwitchProductions: SwitchProductionsScreen,
+  SignOut: SignOutScreen,
+  CameraStack: form(createStack<CameraRoutes>('Camera', { Camera: NotThereYet })),
+  AddItemsToChangeForm: NotThereYet,
+  AddItemsToCharacterForm: NotThereYet,
+  AddPropsToCharacterForm: NotThereYet,
+  AddPropsToSceneForm: NotThereYet,
+  AddSetPiecesToSetForm: NotThereYet,
+  AddChangeForm: form(NotThereYet),
+  AddHaChangeForm: form(NotThereYet),
+  AddMuChangeForm: form(NotThereYet),
+  EditChangeForm: form(NotThereYet),
+  EditHaChangeNumForm: form(NotThereYet),
+  EditMuChangeNumForm: form(NotThereYet),
+  EditHaChangeForm: form(NotThereYet),
+  EditMuChangeForm: form(NotThereYet),
+  ChangeSceneForm: form(NotThereYet),
+  HaChangeSceneForm: form(NotThereYet),
+  MuChangeSceneForm: form(NotThereYet),
+  PropSceneForm: form(NotThereYet),
+  EditActorForm: form(NotThereYet),
+  AddPropsToCharacterSceneForm: form(NotThereYet),
+  CharPropForm: form(NotThereYet),
+  CharCmEpItemForm: form(NotThereYet),
+  ChangeItemForm: form(NotThereYet),
+  InventoryForm: form(NotThereYet),
+  SetPieceForm: form(NotThereYet),
+  VisibilityForm: form(NotThereYet),
+  AddScenesToCharacterForm: form(NotThereYet),
+  AddCharacterToSceneForm: form(NotThereYet),
+  CharacterFormScreen: form(NotThereYet),
+  EditSceneView: form(NotThereYet),
+  EditPicture: form(NotThereYet),
+  ...views,
+  ...pictureScreens,
+})
+
+/** The signed-in application. While the search is rebuilt nothing in it can be used. */
+export function MainStack() {
+  const isResetting = useAppSelector(getResettingSearch)
+  return (
+    <View style={styles.fill}>
+      <Stack />
+      {isResetting && <ResetSearchProgress />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } })

@@ -1,0 +1,15 @@
+import { form } from '../kit/createStack'
+import { NotThereYet } from './NotThereYet'
+
+/** The views of the records, which open inside the tab that leads to them. */
+export const views = {
+  SceneView: NotThereYet,
+  CharacterView: NotThereYet,
+  ActorView: NotThereYet,
+  ChangeView: NotThereYet,
+  HaChangeView: NotThereYet,
+  MuChangeView: NotThereYet,
+  SetView: NotThereYet,
+}
+
+export const pictureScreens = { Carousel: form(NotThereYet), AddTags: form(NotThereYet) }

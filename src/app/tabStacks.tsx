@@ -1,0 +1,48 @@
+import { HomeScreen } from '../home'
+import type { HomeRoutes, ScenesRoutes, SearchRoutes } from '../kit/routes'
+import { SceneIndexScreen } from '../scenes'
+import {
+  AboutSettingScreen,
+  DateFormatSettingScreen,
+  HelpScreen,
+  PhotoSyncingSettingScreen,
+  SettingsScreen,
+  SyncingStatusScreen,
+  TouchIDSettingScreen,
+  WorkOfflineSettingScreen,
+} from '../settings'
+import { SwitchDepartmentsScreen } from '../shows'
+import { createStack } from '../kit/createStack'
+import { NotThereYet } from './NotThereYet'
+import { pictureScreens, views } from './sharedScreens'
+
+const SearchStack = createStack<SearchRoutes>('Home', { Home: NotThereYet, ...views })
+
+export const tabStacks = {
+  Home: createStack<HomeRoutes>('HomeScreenNew', {
+    HomeScreenNew: HomeScreen,
+    Settings: SettingsScreen,
+    SyncingStatus: SyncingStatusScreen,
+    WorkOfflineSetting: WorkOfflineSettingScreen,
+    PhotoSyncingSetting: PhotoSyncingSettingScreen,
+    TouchIDSetting: TouchIDSettingScreen,
+    DateFormatSetting: DateFormatSettingScreen,
+    AboutSetting: AboutSettingScreen,
+    Help: HelpScreen,
+    SwitchDepartments: SwitchDepartmentsScreen,
+    CharacterIndex: NotThereYet,
+    ActorIndex: NotThereYet,
+    SetIndex: NotThereYet,
+    InventoryIndex: NotThereYet,
+    HaChangeIndex: NotThereYet,
+    MuChangeIndex: NotThereYet,
+    ChangeIndex: NotThereYet,
+    PhotosToUploadScreen: NotThereYet,
+    UntaggedGallery: NotThereYet,
+    Search: SearchStack,
+    ...views,
+    ...pictureScreens,
+  }),
+  Scenes: createStack<ScenesRoutes>('Home', { Home: SceneIndexScreen, ...views }),
+  Search: SearchStack,
+}

@@ -1,0 +1,2 @@
+const Waiting = () => null
+export { Waiting as HomeScreen, Waiting as ResetSearchProgress }

@@ -1,0 +1,87 @@
+import { type Expression, type RawBuilder, sql, type SqlBool } from 'kysely'
+import type { EntityManager } from '../../localDatabase'
+
+interface SearchEntity<Column extends string> {
+  readonly table: string
+  /** Keys come first. */
+  readonly columns: Record<Column, unknown>
+}
+
+type Rows<Column extends string> = Expression<Record<Column, unknown>>
+
+/**
+ * The rows of a search table. It finds them quickly by their words or by rowid, but not by a key: the rowids of a key
+ * are looked up in the ordinary table where SQLite keeps the rows, which has an index for that.
+ */
+export class FullTextTable<Column extends string> {
+  private readonly table: RawBuilder<unknown>
+  private readonly names: string[]
+
+  constructor(
+    private readonly manager: EntityManager,
+    private readonly entity: SearchEntity<Column>,
+  ) {
+    this.table = sql.table(entity.table)
+    this.names = Object.keys(entity.columns)
+  }
+
+  async insert(rows: Rows<Column>): Promise<void> {
+    const columns = sql.join(this.names.map((name) => sql.ref(name)))
+    await this.run(sql`insert into ${this.table} (${columns}) select ${columns} from ${rows}`)
+  }
+
+  /** Refreshes these columns where a row with the key exists. Rows that stay the same are left: indexing costs much. */
+  async update(key: Column, rows: Rows<Column>, columns: readonly Column[]): Promise<void> {
+    const old = columns.map((name) => sql.ref(`${this.entity.table}.${name}`))
+    const fresh = columns.map((name) => sql.ref(`fresh.${name}`))
+    await this.run(sql`
+      with fresh as materialized (
+        select docid, data.* from ${rows} as data join ${this.content} on ${this.keyColumn(key)} = +data.${sql.ref(key)}
+      )
+      update ${this.table} set ${sql.join(columns.map((name, index) => sql`${sql.ref(name)} = ${fresh[index]}`))}
+      from fresh where ${this.table}.rowid = docid and (${sql.join(old)}) is not (${sql.join(fresh)})`)
+  }
+
+  /** Removes the rows that have one of the keys: a list, or a query that gives them under the column's name. */
+  async delete(key: Column, keys: readonly number[] | Rows<Column>): Promise<void> {
+    await this.run(sql`delete from ${this.table} where ${this.has(key, keys)}`)
+  }
+
+  /** Makes the rows anew, also those that were missing. */
+  async replace(key: Column, rows: Rows<Column>): Promise<void> {
+    await this.delete(key, rows)
+    await this.insert(rows)
+  }
+
+  has(key: Column, keys: readonly (number | string)[] | Rows<Column>): Expression<SqlBool> {
+    // The plus keeps the index in use, which the column type of the keys would rule out.
+    const values = 'toOperationNode' in keys ? sql`select +${sql.ref(key)} from ${keys}` : sql.join(keys)
+    return sql`${this.table}.rowid in (select docid from ${this.content} where ${this.keyColumn(key)} in (${values}))`
+  }
+
+  /** The keys of the rows that have all the typed words. */
+  matching(key: Column, text: string) {
+    return sql<never>`(select ${sql.ref(key)} from ${this.table} where ${this.table} match ${prepareQuery(text)})`
+  }
+
+  private get content() {
+    return sql.table(`${this.entity.table}_content`)
+  }
+
+  private keyColumn(key: Column) {
+    return sql.ref(`c${this.names.indexOf(key)}${key}`)
+  }
+
+  private run(statement: RawBuilder<unknown>) {
+    return statement.execute(this.manager.db)
+  }
+}
+
+/**
+ * What somebody types, as a full-text query: every word has to be there, or to begin one that is. What the query
+ * syntax would take for an operator counts as a blank.
+ */
+export function prepareQuery(text: string): string {
+  const words = text.replaceAll('"', '').split(/[\s\0^():-]+/)
+  return `'${words.filter(Boolean).map((word) => `${word}*`).join(' ')}'`
+}

@@ -1,0 +1,104 @@
+import { useFocusEffect } from '@react-navigation/native'
+import { FlashList, type ListRenderItem } from '@shopify/flash-list'
+import { useCallback } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { commonStyles, MAX_CONTENT_WIDTH, Screen, SearchInput, ZelHeader, ZelText } from '../kit'
+import { useAppDispatch, useAppSelector, usePermission } from '../store/accessors'
+import { getScenesFromDb } from '../store/sceneCommands'
+import { useInitialSync } from '../store/syncAccessors'
+import { ListTools } from './ListTools'
+import { NoScenesNote } from './NoScenesNote'
+import { ScenePreview } from './ScenePreview'
+import { useSceneSearch } from './useSceneSearch'
+
+/** The scenes of one day, and below them all scenes. */
+export function SceneIndexScreen() {
+  const dispatch = useAppDispatch()
+  const { t } = useTranslation()
+  const { ids, filteredIds, filterBy } = useAppSelector((state) => state.sceneIndex)
+  const hasAdminAccess = Boolean(usePermission().admin_access)
+  const { query, search, forget } = useSceneSearch()
+
+  useInitialSync()
+  useFocusEffect(useCallback(() => void dispatch(getScenesFromDb()), [dispatch]))
+
+  const renderRow: ListRenderItem<Row> = ({ item: row }) => {
+    switch (row.kind) {
+      case 'title':
+        return <SectionTitle>{t(row.isFiltered ? `sceneIndex.${filterBy}Title` : 'sceneIndex.all')}</SectionTitle>
+      case 'scene':
+        return (
+          <View style={[styles.content, row.isFirst && styles.first, row.isLast ? styles.last : styles.line]}>
+            <ScenePreview sceneId={row.sceneId} isFiltered={row.isFiltered} hasAdminAccess={hasAdminAccess} />
+          </View>
+        )
+      case 'empty':
+        if (query) return <EmptyNote>{t('sceneIndex.noResults')}</EmptyNote>
+        return row.isFiltered ? <EmptyNote>{t(`sceneIndex.${filterBy}Empty`)}</EmptyNote> : <NoScenesNote />
+    }
+  }
+
+  return (
+    <Screen maxWidth="100%" contentContainerStyle={null}>
+      <FlashList
+        data={[...sectionOf(filteredIds, true), ...sectionOf(ids, false)]}
+        renderItem={renderRow}
+        keyExtractor={(row) => `${row.kind} ${row.isFiltered} ${row.kind === 'scene' ? row.sceneId : ''}`}
+        getItemType={(row) => row.kind}
+        drawDistance={1000}
+        keyboardShouldPersistTaps="handled"
+        ListHeaderComponent={
+          <View style={[styles.content, styles.tools]}>
+            <ListTools />
+            <SearchInput
+              placeholder={t('search.queryPlaceholder.scene')}
+              value={query}
+              onQueryChange={search}
+              onClearButtonPress={forget}
+            />
+          </View>
+        }
+      />
+    </Screen>
+  )
+}
+
+/** `isFiltered`: in the section of the chosen day. */
+type Row = { isFiltered: boolean } & (
+  | { kind: 'title' | 'empty' }
+  | { kind: 'scene'; sceneId: number; isFirst: boolean; isLast: boolean }
+)
+
+function sectionOf(ids: readonly number[], isFiltered: boolean): Row[] {
+  const scenes = ids.map((sceneId, index) => ({
+    kind: 'scene' as const,
+    isFiltered,
+    sceneId,
+    isFirst: index === 0,
+    isLast: index === ids.length - 1,
+  }))
+  return [{ kind: 'title', isFiltered }, ...(scenes.length ? scenes : [{ kind: 'empty' as const, isFiltered }])]
+}
+
+function SectionTitle({ children }: { children: string }) {
+  return (
+    <ZelHeader role="heading" style={[styles.content, styles.title]}>
+      {children.toUpperCase()}
+    </ZelHeader>
+  )
+}
+
+function EmptyNote({ children }: { children: string }) {
+  return <ZelText style={[styles.content, styles.empty]}>{children}</ZelText>
+}
+
+const styles = StyleSheet.create({
+  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
+  tools: { gap: 12, padding: 12 },
+  title: { paddingTop: 20, paddingBottom: 10, paddingHorizontal: 16 },
+  empty: { padding: 16 },
+  line: commonStyles.cardBottomBorder,
+  first: { borderTopLeftRadius: 10, borderTopRightRadius: 10, overflow: 'hidden' },
+  last: { marginBottom: 10, borderBottomLeftRadius: 10, borderBottomRightRadius: 10, overflow: 'hidden' },
+})

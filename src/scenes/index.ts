@@ -1,0 +1,1 @@
+export { SceneIndexScreen } from './SceneIndexScreen'
