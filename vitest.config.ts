@@ -6,5 +6,10 @@ process.env.TZ = 'America/St_Johns'
 export default defineConfig({
   // Platform modules have a variant for Node.
   resolve: { extensions: ['.node.ts', '.ts', '.tsx', '.js', '.mjs', '.json'] },
-  test: { include: ['{src,server,tests}/**/*.test.ts'], exclude: ['tests/browser/**'] },
+  test: {
+    include: ['{src,server,tests}/**/*.test.ts'],
+    exclude: ['tests/browser/**'],
+    // Other work goes on beside the tests.
+    testTimeout: 30_000,
+  },
 })

@@ -46,7 +46,7 @@ export function takeChangeSet(exchange: Exchange, changeSet: readonly ChangeSetE
   }
 
   const arrivals = changeSet.flatMap((entry) => listArrivals(exchange, entry))
-  const refusedIds = refuseIncomplete(store, arrivals)
+  refuseIncomplete(store, arrivals)
 
   // References are read once all new rows have their ids.
   const added = arrivals.filter(({ thing, refused }) => !thing && !refused)
@@ -61,7 +61,7 @@ export function takeChangeSet(exchange: Exchange, changeSet: readonly ChangeSetE
     if (!thing) continue
     // The device gets the server's row, or its deletion, with the same reply.
     if (refused || thing.deleted) store.touch(thing, moment)
-    else storeRow(exchange, thing, sent, refusedIds)
+    else storeRow(exchange, thing, sent)
   }
   for (const { thing } of added) store.settleReferences(thing!, moment)
   return answers
@@ -95,20 +95,18 @@ function findThing(store: Store, type: SyncedType, { id, api_id }: SentRow): Thi
   return api_id ? store.get(type, api_id) : store.find(type, id!)
 }
 
-/**
- * Refuses rows that can't be without something that is gone, and new rows that refer to a refused new one. Gives the
- * local ids of the refused new rows.
- */
-function refuseIncomplete(store: Store, arrivals: readonly Arrival[]): Set<Value> {
-  const refusedIds = new Set<Value>()
+/** Refuses rows that can't be without something that is gone, and new rows that refer to a refused new one. */
+function refuseIncomplete(store: Store, arrivals: readonly Arrival[]) {
+  const { refusedIds } = store
   const isIncomplete = ({ type, sent, thing }: Arrival) =>
     referencesOf(type).some(({ column, target, required }) => {
       const value = sent[column]
       if (!value) return false
-      if (!thing && refusedIds.has(value)) return true
-      return false
+      return (!thing && refusedIds.has(value)) || (required && findId(store, target, value) === null)
     })
 
+  // What was refused before may be allowed by now.
+  for (const { sent } of arrivals) refusedIds.delete(sent.id!)
   let count: number
   do {
     count = refusedIds.size
@@ -117,34 +115,28 @@ function refuseIncomplete(store: Store, arrivals: readonly Arrival[]): Set<Value
       if (arrival.refused && !arrival.thing) refusedIds.add(arrival.sent.id!)
     }
   } while (refusedIds.size > count)
-  return refusedIds
 }
 
-function storeRow({ store, moment, sender }: Exchange, thing: Thing, sent: SentRow, refusedIds: ReadonlySet<Value>) {
+function storeRow({ store, moment, sender }: Exchange, thing: Thing, sent: SentRow) {
   const values: Record<string, Value> = {}
   for (const column of columnsOf(thing.type)) {
     if (sent[column] !== undefined) values[column] = sent[column]
   }
   if (thing.type.className === 'Pictures') Object.assign(values, expectFile(thing, sent.upload, sender))
-  store.save(thing, withServerIds(store, thing.type, values, refusedIds), moment)
+  store.save(thing, withServerIds(store, thing.type, values), moment)
 }
 
 /** The values with their references replaced by server ids. */
-export function withServerIds(
-  store: Store,
-  type: SyncedType,
-  values: SentRow,
-  refusedIds?: ReadonlySet<Value>,
-): SentRow {
+export function withServerIds(store: Store, type: SyncedType, values: SentRow): SentRow {
   const references = referencesOf(type).filter(({ column }) => values[column])
-  const ids = references.map(({ column, target }) => [column, findId(store, target, values[column]!, refusedIds)])
+  const ids = references.map(({ column, target }) => [column, findId(store, target, values[column]!)])
   return { ...values, ...Object.fromEntries(ids) }
 }
 
 /** The server id for a reference; a local id whose row hasn't arrived yet stays, and what is gone gives null. */
-function findId(store: Store, target: SyncedType, value: Value, refusedIds?: ReadonlySet<Value>): Value {
+function findId(store: Store, target: SyncedType, value: Value): Value {
   const isLocal = Number.isNaN(Number(value))
   const thing = isLocal ? store.find(target, value) : store.get(target, value)
   if (thing) return thing.deleted ? null : thing.row.id
-  return isLocal && !refusedIds?.has(value) ? value : null
+  return isLocal && !store.refusedIds.has(value) ? value : null
 }

@@ -4,7 +4,7 @@ import { Folder } from './folder'
 import { listen } from './listen'
 import { LocalServer } from './localServer'
 
-const { CONTROLS, DATA, PORT, SEASON } = process.env
+const { CONTROLS, DATA, PORT, SEASON, SSO = '' } = process.env
 
 /** The browser keeps data by address, so it is always the same. */
 const port = Number(PORT ?? 4180)
@@ -13,6 +13,7 @@ const fill = SEASON ? fillSeason : fillDemo
 
 const server = new LocalServer({
   fill: (state) => void (folder?.load(state) || fill(state)),
+  settings: { singleSignOn: SSO },
   withControls: Boolean(CONTROLS),
 })
 
@@ -24,7 +25,10 @@ async function answer(request: Request): Promise<Response> {
 }
 
 listen(answer, port).then(
-  () => console.log(`Marlowen is ready: http://127.0.0.1:${port}`),
+  () => {
+    console.log(`Marlowen is ready: http://127.0.0.1:${port}`)
+    console.log('Sign in as demo@example.com with the password demo')
+  },
   (error) => {
     const taken = `Port ${port} is taken. Is Marlowen running already? Else choose another port: PORT=4181 npm start`
     console.error(error.code === 'EADDRINUSE' ? taken : error)

@@ -1,3 +1,7 @@
+import { createHash } from 'node:crypto'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { TYPES } from '../src/database/types'
 import { migrationList } from '../src/migrations/migrationList'
@@ -5,9 +9,10 @@ import { runMigrations } from '../src/migrations/runMigrations'
 import { sqlite } from '../src/platform/sqlite'
 import type { ChangeSetEntry } from './changeSet'
 import { fillDemo } from './demo/demoShows'
+import { Folder } from './folder'
 import { LocalServer } from './localServer'
 import type { ClassRows } from './reply'
-import type { Row } from './store'
+import type { Row, Store } from './store'
 import { columnsOf, referencesOf, typeOf } from './tables'
 
 // The demo show 1 has the productions 1 to 3. User 1 may do everything, user 2 has hair and props, user 3 has no show.
@@ -338,6 +343,54 @@ test('tokens end, and the former refresh token serves a little longer', async ()
   const revoked = await device.post('apiv6/revoke', { refresh_token: renewed, user_id: 1 }, basic)
   expect(await revoked.json()).toEqual({})
   expect(await refresh(String(renewed))).toBe(401)
+})
+
+test('a code of the single sign-on serves once, and only with its verifier', async () => {
+  const server = start()
+  const signIn = async (code: string | null, codeVerifier: string) => {
+    const request = { method: 'POST', body: JSON.stringify({ code, codeVerifier }) }
+    return (await server.handle(new Request('http://server/singleSignOn/token', request))).status
+  }
+  const getCode = async () => {
+    const challenge = createHash('sha256').update('verifier').digest('base64url')
+    const query = `code_challenge=${challenge}&state=7&redirect_uri=mlw://signed-in`
+    const page = await server.handle(new Request(`http://server/singleSignOn/authorize?${query}`))
+    const { searchParams } = new URL(page.headers.get('location')!)
+    expect(searchParams.get('state')).toBe('7')
+    return searchParams.get('code')
+  }
+  expect(await signIn(await getCode(), 'verifier')).toBe(404)
+  server.controls.set({ singleSignOn: 'demo@example.com' })
+  expect(await signIn(await getCode(), 'another')).toBe(401)
+  const code = await getCode()
+  expect([await signIn(code, 'verifier'), await signIn(code, 'verifier')]).toEqual([200, 401])
+})
+
+test('a server with a folder goes on after a restart', async () => {
+  const path = mkdtempSync(join(tmpdir(), 'server-'))
+  const restart = () => {
+    const folder = new Folder(path)
+    const server = new LocalServer({ fill: (state) => void (folder.load(state) || fillDemo(state)) })
+    return { folder, server }
+  }
+  const { folder, server } = restart()
+  const device = new Device(server)
+  await device.sync()
+  folder.save(server.state)
+  const photo = { id: 'photo', api_id: null, episodic_id: SERIES, upload: 1 }
+  await device.sync({ Pictures: [photo], Deleted: [{ id: 'd', ...deletion('Scenes', 1) }] })
+  server.state.files.set(1, new Uint8Array([1, 2]))
+  server.controls.saveRow({ class: 'Pictures', userId: 1, row: { id: 1 } })
+  folder.save(server.state)
+
+  const { state } = restart().server
+  const things = (store: Store) => TYPES.flatMap((type) => store.list(type))
+  expect(things(state.store)).toEqual(things(server.state.store))
+  expect(state.store.changedAfter(SERIES, 0)).toHaveLength(server.state.store.changedAfter(SERIES, 0).length)
+  expect([...state.files].map(([id, file]) => [id, [...file]])).toEqual([[1, [1, 2]]])
+  expect(state.sessions.list).toEqual(server.state.sessions.list)
+  expect(state.clock.tick()).toBeGreaterThan(server.state.clock.last)
+  rmSync(path, { recursive: true })
 })
 
 test('the devices’ database takes the demo shows whole, and null wherever the server may put it', async () => {

@@ -35,6 +35,8 @@ export class Store {
   private readonly byLocalId = new Map<string, Thing>()
   /** By show, in order. Of the changes of one thing the last one counts. */
   private readonly changes = new Map<number, Change[]>()
+  /** Local ids of new rows that were refused. Nothing may refer to them. */
+  readonly refusedIds = new Set<Value>()
   /** Things that refer to a row by its local id, since it hasn't arrived yet. */
   private readonly waiting = new Map<Value, Set<Thing>>()
 

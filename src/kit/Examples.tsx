@@ -373,4 +373,4 @@ const styles = StyleSheet.create({
   iconName: { fontSize: 11 },
 })
 
-if (globalThis.location?.hash === '#examples') AppRegistry.setWrapperComponentProvider(() => Examples)
+if (globalThis.location?.hash === '#examples') AppRegistry.setComponentProviderInstrumentationHook(() => Examples)

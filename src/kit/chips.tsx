@@ -111,6 +111,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: 40,
+    flexShrink: 1,
     margin: 4,
     paddingVertical: 7,
     paddingHorizontal: 12,

@@ -1,3 +1,4 @@
+export { BlueScreen, WhiteButton, WhiteHeader } from './BlueScreen'
 export { BottomBar, BottomBarItem, SyncLogo } from './BottomBar'
 export { AddButtonRow, AddTile, Button, ButtonCard, Checkbox, SaveButton, TextButton } from './buttons'
 export { CharacterNumber } from './CharacterNumber'

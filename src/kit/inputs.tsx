@@ -1,8 +1,9 @@
 import { type Ref, useEffect, useRef, useState } from 'react'
-import { Pressable, StyleSheet, TextInput, type TextInputProps, type StyleProp, type ViewStyle } from 'react-native'
+import { type StyleProp, StyleSheet, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { BLUE, GRAY_DARK, GRAY_PAST } from '../text/colours'
 import { Icon } from './icons'
+import { noFocusRing } from './keyboard'
 import { commonStyles, TOUCH_SIZE } from './layout'
 import { Touchable } from './Touchable'
 
@@ -38,13 +39,13 @@ export interface SearchInputProps {
   onClearButtonPress?: () => void
   /** Also without a text. */
   showClearButton?: boolean
+  autoFocus?: boolean
   containerStyle?: StyleProp<ViewStyle>
 }
 
 export function SearchInput(props: SearchInputProps) {
-  const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, containerStyle } = props
+  const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, autoFocus, containerStyle } = props
   const { t } = useTranslation()
-  const input = useRef<TextInput>(null)
   const [focused, setFocused] = useState(false)
 
   function clear() {
@@ -53,15 +54,8 @@ export function SearchInput(props: SearchInputProps) {
   }
 
   return (
-    <Pressable
-      style={[commonStyles.shadow, styles.search, focused && styles.focused, containerStyle]}
-      onPress={() => input.current?.focus()}
-      tabIndex={-1}
-      accessible={false}
-    >
-      <Icon name="search" size={20} />
+    <View style={[commonStyles.shadow, styles.search, focused && styles.focused, containerStyle]}>
       <ZelTextInput
-        inputRef={input}
         role="searchbox"
         aria-label={placeholder}
         placeholder={placeholder}
@@ -69,17 +63,21 @@ export function SearchInput(props: SearchInputProps) {
         onChangeText={onQueryChange}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
+        autoFocus={autoFocus}
         autoCapitalize="none"
         autoCorrect={false}
         returnKeyType="search"
-        style={styles.searchText}
+        style={[styles.searchText, noFocusRing]}
       />
+      <View style={styles.magnifier}>
+        <Icon name="search" size={20} />
+      </View>
       {(showClearButton || Boolean(value)) && (
         <Touchable aria-label={t('labels.clear')} onPress={clear} style={styles.clear}>
           <Icon name="close" size={20} />
         </Touchable>
       )}
-    </Pressable>
+    </View>
   )
 }
 
@@ -90,20 +88,21 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: 50,
-    paddingLeft: 15,
     borderWidth: 2,
     borderColor: 'transparent',
     borderRadius: 10,
   },
   focused: { borderColor: BLUE },
+  // The whole row is the field: a press anywhere on it starts the typing.
   searchText: {
     flex: 1,
     minWidth: 0,
-    paddingHorizontal: 10,
     paddingVertical: 10,
+    paddingLeft: 45,
+    paddingRight: 10,
     fontSize: 18,
     textAlignVertical: 'center',
-    outlineWidth: 0,
   },
+  magnifier: { position: 'absolute', left: 15, pointerEvents: 'none' },
   clear: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
 })

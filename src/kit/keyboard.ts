@@ -4,6 +4,9 @@ import type { PressableProps, ViewStyle } from 'react-native'
 
 export const focusRing: ViewStyle = {}
 
+/** For what shows the focus in a way of its own. */
+export const noFocusRing: ViewStyle = {}
+
 /** The space key presses what isn't a button too. */
 export const pressWithSpace = (_press: PressableProps['onPress']): PressableProps => ({})
 
@@ -12,3 +15,9 @@ export const currentPage: PressableProps = {}
 
 /** Keeps the focus out of a page that lies beside the one on show. */
 export const besideTheScreen: ViewStyle = {}
+
+/** For a button inside a field: pressing it leaves the focus where it is. */
+export const keepFocus: PressableProps = {}
+
+/** A text field on show can take the focus by itself: no keyboard covers the rest. */
+export const typesAtOnce = false

@@ -4,6 +4,8 @@ import { BLUE } from '../text/colours'
 // The browser gives the style "auto" to the outline of what the keyboard has reached, and none to the rest.
 export const focusRing: ViewStyle = { outlineColor: BLUE, outlineWidth: 3, outlineOffset: 2 }
 
+export const noFocusRing = { outlineStyle: 'none' } as unknown as ViewStyle
+
 export function pressWithSpace(press: PressableProps['onPress']): PressableProps {
   function onKeyDown(event: KeyboardEvent) {
     if (event.key !== ' ') return
@@ -16,3 +18,7 @@ export function pressWithSpace(press: PressableProps['onPress']): PressableProps
 export const currentPage = { 'aria-current': 'page' } as PressableProps
 
 export const besideTheScreen = { visibility: 'hidden' } as ViewStyle
+
+export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() } as PressableProps
+
+export const typesAtOnce = matchMedia('(pointer: fine)').matches

@@ -1,5 +1,5 @@
 import { BottomSheetBackdrop, BottomSheetModal, BottomSheetModalProvider, BottomSheetView } from '@gorhom/bottom-sheet'
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { BackHandler, KeyboardAvoidingView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -25,24 +25,36 @@ export function TopLayer({ children }: { children: ReactNode }) {
 
 export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
   const sheet = useRef<BottomSheetModal>(null)
+  // To dismiss a sheet that is gone already would keep it from opening again.
+  const isThere = useRef(false)
   const { height } = useWindowDimensions()
   const { bottom } = useSafeAreaInsets()
 
+  const close = useEffectEvent(onClose)
   useEffect(() => {
-    if (!isOpen) return sheet.current?.dismiss()
+    if (!isOpen) return
     sheet.current?.present()
+    isThere.current = true
     const back = BackHandler.addEventListener('hardwareBackPress', () => {
-      onClose()
+      close()
       return true
     })
-    return () => back.remove()
-  }, [isOpen, onClose])
+    return () => {
+      back.remove()
+      if (isThere.current) sheet.current?.dismiss()
+    }
+  }, [isOpen])
+
+  function onDismiss() {
+    isThere.current = false
+    onClose()
+  }
 
   const content = [styles.content, { paddingBottom: bottom }]
   return (
     <BottomSheetModal
       ref={sheet}
-      onDismiss={onClose}
+      onDismiss={onDismiss}
       snapPoints={tall ? ['85%'] : undefined}
       enableDynamicSizing={!tall}
       // The list inside scrolls by itself.

@@ -3,6 +3,7 @@ import { Modal, Pressable, StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { createPortal } from 'react-dom'
 import { BLACK_TRANSPARENT, WHITE } from '../text/colours'
+import { noFocusRing } from './keyboard'
 import { MAX_CONTENT_WIDTH } from './layout'
 import type { SheetProps } from './layerTypes'
 
@@ -16,7 +17,7 @@ export function TopLayer({ children }: { children: ReactNode }) {
 export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
   return (
     <Modal visible={isOpen} onRequestClose={onClose} animationType="fade" transparent aria-label={label}>
-      <Pressable style={styles.backdrop} onPress={onClose} tabIndex={-1} aria-hidden />
+      <Pressable style={[styles.backdrop, noFocusRing]} onPress={onClose} tabIndex={-1} aria-hidden />
       <Animated.View style={[styles.sheet, tall && styles.tall, rising]}>
         <View style={[styles.content, tall && styles.fill]}>{children}</View>
       </Animated.View>

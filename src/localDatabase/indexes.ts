@@ -17,6 +17,6 @@ const COLUMNS: Record<string, string[]> = {
   sets_search_content: ['c0id'],
 }
 
-export const createIndexes: readonly Statement[] = Object.entries(COLUMNS).flatMap(([table, columns]) =>
+export const indexStatements: readonly Statement[] = Object.entries(COLUMNS).flatMap(([table, columns]) =>
   columns.map((column): Statement => [`CREATE INDEX IF NOT EXISTS ${table}_${column} ON ${table}(${column})`]),
 )

@@ -3,7 +3,7 @@ import { runMigrations } from '../migrations/runMigrations'
 import { sqlite } from '../platform/sqlite'
 import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
-import { createIndexes } from './indexes'
+import { indexStatements } from './indexes'
 
 const FILE = 'mlw-mobile.db'
 
@@ -25,7 +25,7 @@ async function connect(): Promise<Connection> {
   try {
     await database.run('PRAGMA foreign_keys = off')
     await runMigrations(database, migrationList)
-    await database.batch(createIndexes)
+    await database.batch(indexStatements)
     await database.run('PRAGMA foreign_keys = on')
     return new Connection(database)
   } catch (error) {

@@ -1,7 +1,11 @@
 import type { ErrorService, ReportedUser } from './errorServiceTypes'
 
 /** What tests would have sent. */
-export const sent: { problem: string | { error: unknown }; extras: Record<string, unknown>; user: ReportedUser | null }[] = []
+export const sent: {
+  problem: string | { error: unknown }
+  extras: Record<string, unknown>
+  user: ReportedUser | null
+}[] = []
 
 let user: ReportedUser | null = null
 

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { captureException } from '../database/errorReporting'
-import { ScenesSearchRepository } from '../repositories/search'
+import { searchScenes } from '../repositories/search'
 import { useAppDispatch, useSelectedProductionIds } from '../store/accessors'
 import { getScenesFromDb, listFoundScenes } from '../store/sceneCommands'
 
@@ -23,7 +23,7 @@ export function useSceneSearch() {
   }
 
   async function find(text: string) {
-    const scenes = await new ScenesSearchRepository().searchScenes(text, productionIds, MOST_HITS)
+    const scenes = await searchScenes(text, productionIds, MOST_HITS)
     const ids = [...new Set(scenes.map((scene) => scene.api_id))]
     found.current.set(text, ids)
     return ids

@@ -22,13 +22,16 @@ export enum PermissionErrorType {
   DepartmentAccess,
 }
 
+type Notice = 'deletePictureError' | 'syncError' | 'previousSyncOngoingError' | 'selectEpisodicError'
+
 /** A dialog that says something and has an "OK". */
-const notice = (key: 'deletePictureError' | 'syncError' | 'previousSyncOngoingError') => () =>
+const notice = (key: Notice) => () =>
   openRootModal({ title: t(`rootModal.${key}.title`), message: t(`rootModal.${key}.message`) })
 
 export const openDeletePictureErrorModal = notice('deletePictureError')
 export const openSyncErrorModal = notice('syncError')
 export const openPreviousSyncOngoingErrorModal = notice('previousSyncOngoingError')
+export const openSelectEpisodicErrorModal = notice('selectEpisodicError')
 
 export const openPhotoSyncErrorModal = (count: number) =>
   openRootModal({

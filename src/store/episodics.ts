@@ -150,5 +150,7 @@ export const getSortedProductionsForSelectedEpisodic = createSelector(
   [getProductions, getSelectedEpisodicId],
   productionsOf,
 )
-export const getSortedProductionsForEpisodic = (state: RootState, { episodicId }: { episodicId: number | null }) =>
-  productionsOf(getProductions(state), episodicId)
+export const getSortedProductionsForEpisodic = createSelector(
+  [getProductions, (_: RootState, { episodicId }: { episodicId: number | null }) => episodicId],
+  productionsOf,
+)

@@ -16,6 +16,7 @@ import { markEpisodicSynced } from './episodics'
 import { hydrateEpisodicData, hydrateStoreFromDb } from './hydration'
 import { openRootModal } from './rootModal'
 import { rootReducer } from './rootReducer'
+import { getScenesFromDb } from './sceneCommands'
 
 /** What the sync calls of the store. */
 const commands = {} as StoreCommands
@@ -32,6 +33,7 @@ Object.assign(
     {
       addCharSceneUiRefreshAction,
       checkIfUpdateAvailable,
+      getScenesFromDb,
       hydrateEpisodicData,
       hydrateStoreFromDb,
       markEpisodicSynced,

@@ -9,6 +9,7 @@ import { getSelectedEpisodic } from './episodics'
 import { useReading } from './useReading'
 
 export const useEpisodicSyncStatus = () => useAppSelector((state) => state.episodicSync.status)
+export const usePermsSyncStatus = () => useAppSelector((state) => state.permsSync.status)
 export const useEpisodicSyncEpisodicId = () => useAppSelector((state) => state.episodicSync.episodicId)
 
 /** Gives a function that synchronises the selected show: automatically, or because the user wants it. */

@@ -1,6 +1,6 @@
 import { timeTransformer } from '../database/columnTransformers'
 import { SYNC_SAVE_TYPES, type SyncedType, TYPES_BY_CLASS_NAME } from '../database/types'
-import { type EntityManager, getManager, sqlBatch } from '../localDatabase'
+import { type EntityManager, getManager, sqlBatch, startTransaction } from '../localDatabase'
 import type { SqlRow, SqlValue, Statement } from '../platform/sqliteTypes'
 import { serverColumns } from './serverColumns'
 
@@ -10,30 +10,34 @@ export interface ChangeSetEntry {
   class: string
 }
 
-/** What the server has still to learn from the user, of all shows; types without changes are left out. */
-export async function getUpdatedData(userId: number): Promise<ChangeSetEntry[]> {
-  const lists = await readChanges(userId, '*')
-  return SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className })).filter(
-    (entry) => entry.data.length > 0,
-  )
+/**
+ * What the server has still to learn from the user, of all shows; types without changes are left out. It is read in the
+ * queue: beside it, the half of a transaction that may yet be undone would go to the server.
+ */
+export function getUpdatedData(userId: number): Promise<ChangeSetEntry[]> {
+  return startTransaction(async (manager) => {
+    const lists = await readChanges(manager, userId, '*')
+    const entries = SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className }))
+    return addUnanswered(manager, userId, entries.filter((entry) => entry.data.length > 0))
+  })
 }
 
 export async function getUpdatedDataCounts(userId: number): Promise<{ count: number; class: string }[]> {
-  const lists = await readChanges(userId, 'COUNT(*) AS count')
+  const lists = await readChanges(await getManager(), userId, 'COUNT(*) AS count')
   return SYNC_SAVE_TYPES.map((type, index) => ({
     count: lists[index]![0]!.count as number,
     class: type.className,
   })).filter((entry) => entry.count > 0)
 }
 
-async function readChanges(userId: number, columns: string) {
+function readChanges(manager: EntityManager, userId: number, columns: string) {
   const statements = SYNC_SAVE_TYPES.map(
     ({ tableName }): Statement => [
       `SELECT ${columns} FROM ${tableName} WHERE ${tableName === 'deleted' ? 'deleted_by' : 'dirty'} = ?`,
       [userId],
     ],
   )
-  return sqlBatch(await getManager(), statements)
+  return sqlBatch(manager, statements)
 }
 
 /** The rows as they go over the wire. */
@@ -92,8 +96,7 @@ export function localKey(row: { id?: SqlValue; api_id?: SqlValue }): string {
  */
 const unanswered = new Map<number, ChangeSetEntry[]>()
 
-export async function addUnanswered(userId: number, entries: ChangeSetEntry[]): Promise<ChangeSetEntry[]> {
-  const manager = await getManager()
+async function addUnanswered(manager: EntityManager, userId: number, entries: ChangeSetEntry[]) {
   const all = new Map(entries.map((entry) => [entry.class, entry]))
   for (const { class: className, data } of unanswered.get(userId) ?? []) {
     const gone = await findGone(manager, TYPES_BY_CLASS_NAME.get(className)!, data)

@@ -1,7 +1,7 @@
 /** What the commands of the sync need of the local database. */
 export { pictures } from '../repositories/pictures'
 export { departments, episodics, productions } from '../repositories/shows/services'
-export { addUnanswered, forgetUnanswered, getUpdatedData, getUpdatedDataCounts } from './changeSet'
+export { forgetUnanswered, getUpdatedData, getUpdatedDataCounts } from './changeSet'
 export { episodicLastSync, permsLastSync, refLastSync } from './lastSync'
 export {
   getPicturesToDownload,

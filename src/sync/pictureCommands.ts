@@ -2,6 +2,7 @@ import { captureException } from '../database/errorReporting'
 import type { Picture } from '../database/pictures'
 import { isWatermarked, pictures, type PictureSize } from '../repositories/pictures'
 import { refreshTokens } from './auth'
+import { createGetPicturesByEpPropIdComplete } from './pictureActions'
 import {
   getPicturesToDownloadCount as countPicturesToDownload,
   getPicturesToUpload,
@@ -42,6 +43,15 @@ export const getPicturesToUploadCount = (): SyncCommand => async (dispatch, getS
     dispatch(getPicturesToUploadCountComplete(count))
   }, captureException)
 }
+
+/** The photos of a prop of the show, by its local id. */
+export const getPicturesByEpPropIdThunk =
+  (epPropId: string): SyncCommand =>
+  async (dispatch) => {
+    await pictures.getPicturesByEpPropIds([epPropId]).then((found) => {
+      dispatch(createGetPicturesByEpPropIdComplete(found, epPropId))
+    }, captureException)
+  }
 
 export const getAllPicturesToUpload = (): SyncCommand => async (dispatch, getState) => {
   dispatch(picturesToUploadListed(await getPicturesToUpload(getState().user.id!)))

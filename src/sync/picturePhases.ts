@@ -30,6 +30,8 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
   let failures = 0
   dispatch(getPicturesToUploadCountComplete(left))
   for (const picture of waiting) {
+    // The server takes a file after its row: photos taken or changed during this run go up with the next one.
+    if (picture.dirty) continue
     if (isCancelled(run)) break
     const accessToken = await dispatch(refreshTokens())
     try {

@@ -125,8 +125,6 @@ async function replaceTwin(manager: EntityManager, table: string, apiId: number)
 
 /** Characters are searched by server ids: one made here is found by its name from now on. */
 async function indexCharacters(manager: EntityManager, rows: readonly SqlRow[]) {
-  const search = manager.getCustomRepository(CharactersSearchRepository)
-  for (const id of new Set(rows.map((row) => row.episodic_character_id as number))) {
-    await search.afterEpCharUpdate(id)
-  }
+  const apiIds = [...new Set(rows.map((row) => row.episodic_character_id as number))]
+  await manager.getCustomRepository(CharactersSearchRepository).afterEpCharUpdate({ ids: [], apiIds })
 }

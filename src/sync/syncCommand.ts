@@ -35,7 +35,9 @@ export interface StoreCommands {
   openConnectionErrorModal(auto: boolean): unknown
   openSyncErrorModal(): unknown
   openPhotoSyncErrorModal(failures: number): unknown
-  hydrateEpisodicData(episodicId: number, changed: ChangedClasses): Promise<unknown>
+  /** Without `changed` all of the show. */
+  hydrateEpisodicData(episodicId: number, changed: ChangedClasses | null): Promise<unknown>
+  getScenesFromDb(): Promise<unknown>
   hydrateStoreFromDb(): Promise<unknown>
   markEpisodicSynced(episodicId: number): unknown
   addCharSceneUiRefreshAction(refresh: boolean): unknown

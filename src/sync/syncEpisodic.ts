@@ -85,6 +85,7 @@ interface SyncReply {
   time: string
   saveLength: number
   loadLength: number
+  /** An empty list when nothing was saved. */
   save: Record<string, unknown> & { perm_error?: PermissionRefusal }
   latestVersion?: string
   latestVersionMessage?: string
@@ -98,7 +99,7 @@ async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
     refLastSyncs: await dbServices.refLastSync.createAndList(),
   }
   const accessToken = await dispatch(refreshTokens())
-  const changes = episodic.synced ? await dbServices.addUnanswered(userId, await dbServices.getUpdatedData(userId)) : []
+  const changes = episodic.synced ? await dbServices.getUpdatedData(userId) : []
   const response = await sync(
     accessToken,
     userId,
@@ -152,7 +153,13 @@ async function store(run: EpisodicRun, reply: SyncReply, sent: SentChanges, from
 
   dispatch(setEpisodicSyncStatus(SyncStatus.Loading))
   const countRows = progressCounter(run, reply.saveLength + reply.loadLength)
-  const changed = await dbServices.loadEpisodic({ episodic, userId, watermarked, sent, ...from, time: reply.time, dispatch, countRows })
+  const load = { episodic, userId, watermarked, sent, ...from, time: reply.time, dispatch, countRows }
+  const changed = await dbServices.loadEpisodic(load).catch((error) => {
+    // The rows may have got their server ids already, by which the store knows them.
+    commands.hydrateEpisodicData(episodic.api_id, null).catch(captureException)
+    commands.getScenesFromDb().catch(captureException)
+    throw error
+  })
   commands.hydrateEpisodicData(episodic.api_id, changed).catch(captureException)
   if (!episodic.synced) commands.markEpisodicSynced(episodic.api_id)
   if (changed.CharScenes) commands.addCharSceneUiRefreshAction(true)

@@ -1,4 +1,4 @@
-import { AuthTokenError, SyncError } from '../database/appErrors'
+import { AuthTokenError, isNetworkError, SyncError } from '../database/appErrors'
 import { captureException } from '../database/errorReporting'
 import { refreshTokens } from './auth'
 import * as dbServices from './dbServices'
@@ -29,9 +29,9 @@ async function exchangePerms({ userId, dispatch, commands, isOver }: UserRun): P
 }
 
 function showFailure(error: unknown, { dispatch, commands }: UserRun) {
-  const { name, message } = error as Error
+  const { name } = error as Error
   if (name === 'AuthTokenError') commands.openAuthenticationErrorModal()
-  else if (message === 'Network request failed') commands.openConnectionErrorModal(false)
+  else if (isNetworkError(error)) commands.openConnectionErrorModal(false)
   else commands.openSyncErrorModal()
   dispatch(setPermsSyncStatus(ActionStatus.Failed))
   captureException(error)

@@ -1,4 +1,3 @@
-import type { Dispatch } from '@reduxjs/toolkit'
 import type { Episodic } from '../database/shows'
 import { SyncBy, type SyncedType, TYPES_BY_CLASS_NAME } from '../database/types'
 import { type EntityManager, startTransaction } from '../localDatabase'
@@ -9,6 +8,7 @@ import { PictureChanges } from './pictureChanges'
 import { getLoadParser, type ServerRow } from './replyReader'
 import { type Acknowledgement, fixIds } from './serverIds'
 import { ServerRows } from './serverRows'
+import type { SyncDispatch } from './syncCommand'
 
 /** Stores the server's answer to the change set: `save` of its reply. */
 export function saveServerIds(save: Record<string, unknown>, sent: SentChanges, userId: number): Promise<void> {
@@ -32,7 +32,7 @@ export interface Load {
   time: string
   episodicLastSyncs: readonly LastSync[]
   refLastSyncs: readonly LastSync[]
-  dispatch: Dispatch
+  dispatch: SyncDispatch
   countRows: (count: number) => void
 }
 

@@ -1,6 +1,23 @@
+import { createAction } from '@reduxjs/toolkit'
 import { User } from '../database/shows'
 import { getManager, startTransaction } from '../localDatabase'
+import type { AuthCommand } from './auth'
+import { type Outcome, outcomeOf } from './outcome'
 import type { LoginResult } from './server'
+
+const createUserStart = createAction('CREATE_USER_IN_DB_START')
+const createUserSuccess = createAction<User>('CREATE_USER_IN_DB_SUCCESS')
+const createUserFailure = createAction<Error>('CREATE_USER_IN_DB_FAILURE')
+
+export const createUserInDb =
+  (login: LoginResult): AuthCommand<Outcome<User>> =>
+  async (dispatch) => {
+    dispatch(createUserStart())
+    const outcome = await outcomeOf(createUserFromLogin(login))
+    const [error, user] = outcome
+    dispatch(error ? createUserFailure(error) : createUserSuccess(user))
+    return outcome
+  }
 
 export async function getUser(userId: number): Promise<User | null> {
   return (await getManager()).findOne(User, userId)

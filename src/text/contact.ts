@@ -1,10 +1,12 @@
+import { getSetting } from '../platform/buildSettings'
+
 /** Where users get help. The values are examples until a build sets its own. */
 export const contact = {
-  supportPhone: '555-555-0100',
-  supportMail: 'support@example.com',
+  supportPhone: getSetting('SUPPORT_PHONE'),
+  supportMail: getSetting('SUPPORT_MAIL'),
   /** host names, as shown to the user */
-  supportSite: 'support.example.com',
-  productSite: 'www.example.com',
+  supportSite: getSetting('SUPPORT_SITE'),
+  productSite: getSetting('PRODUCT_SITE'),
   /** addresses */
   missingPhotosArticle: 'https://support.example.com/missing-photos#cloud-icon',
   appStorePage: 'https://apps.apple.com/app/marlowen',

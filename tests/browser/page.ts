@@ -1,7 +1,9 @@
 import { test as base, type Page } from '@playwright/test'
 import type { TestHooks } from '../../src/app/testHooks'
+import { fillDemo } from '../../server/demo/demoShows'
 import { serveFile } from '../../server/files'
 import { listen } from '../../server/listen'
+import { LocalServer } from '../../server/localServer'
 
 declare global {
   var testHooks: TestHooks
@@ -13,20 +15,26 @@ interface Site {
   address: string
   /** The built page that it serves. */
   folder: string
+  /** With the demo shows. */
+  server: LocalServer
   stop(): Promise<void>
 }
 
 /** Each test has a server, and so a storage, of its own. */
 export const test = base.extend<{ site: Site }>({
   site: async ({}, use) => {
-    const server = await listen((request) => serveFile(site.folder, request), 0)
-    const { port } = server.address() as { port: number }
+    const server = new LocalServer({ fill: fillDemo, withControls: true })
+    const answer = (request: Request) =>
+      server.isCall(request.url) ? server.handle(request) : serveFile(site.folder, request)
+    const listener = await listen(answer, 0)
+    const { port } = listener.address() as { port: number }
     const site: Site = {
       address: `http://127.0.0.1:${port}`,
       folder: 'dist/test',
+      server,
       async stop() {
-        server.closeAllConnections()
-        await new Promise((resolve) => server.close(resolve))
+        listener.closeAllConnections()
+        await new Promise((resolve) => listener.close(resolve))
       },
     }
     await use(site)
@@ -38,3 +46,14 @@ export const isReady = (page: Page) => page.getByText('The database is ready').w
 
 /** The service worker has taken in all files of the build. */
 export const isKept = (page: Page) => page.evaluate(async () => void (await navigator.serviceWorker.ready))
+
+/** From the form to the choice of a show, or to the one that was open last. */
+export async function signIn(page: Page, email = 'demo@example.com') {
+  await page.getByLabel('Email').fill(email)
+  await page.getByLabel('Password', { exact: true }).fill('demo')
+  await page.keyboard.press('Enter')
+  await page.getByRole('heading', { name: 'Create a PIN' }).waitFor()
+  await page.keyboard.type('1234')
+  await page.getByRole('heading', { name: 'Reenter PIN' }).waitFor()
+  await page.keyboard.type('1234')
+}

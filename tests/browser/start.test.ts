@@ -42,35 +42,34 @@ test('a second tab says why it waits, and goes on when the first closes', async 
   expect(await countShows(second)).toEqual([{ shows: 1 }])
 })
 
-test('files that are still held delay the start, and lose nothing', async ({ site, context }) => {
+test('a start that fails loses nothing, and can be tried again', async ({ site, browser }) => {
+  const context = await browser.newContext({ serviceWorkers: 'block' })
   const page = await context.newPage()
   await page.goto(site.address)
   await isReady(page)
   await addShow(page)
-  await page.goto(`${site.address}/manifest.json`)
-  const release = await page.evaluateHandle(holdOneFile)
 
-  const next = await context.newPage()
-  await next.goto(site.address)
-  await next.waitForTimeout(500)
-  await next.getByText('Opening your notes').waitFor()
-  await release.evaluate((worker) => worker.terminate())
-  await isReady(next)
-  expect(await countShows(next)).toEqual([{ shows: 1 }])
+  await page.route('**/sqliteWorker*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: `(${failLater})();${await response.text()}` })
+  })
+  await page.reload()
+  await page.getByText('no more files').waitFor()
+  await page.unrouteAll()
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await isReady(page)
+  expect(await countShows(page)).toEqual([{ shows: 1 }])
+  await context.close()
 })
 
-/** As the browser does for a moment after a page was closed. */
-async function holdOneFile() {
-  const code = `(async () => {
-    let folder = await navigator.storage.getDirectory()
-    for (const name of ['mlw-mobile.db', '.opaque']) folder = await folder.getDirectoryHandle(name)
-    const [file] = await Array.fromAsync(folder.values())
-    self.held = await file.createSyncAccessHandle()
-    postMessage('held')
-  })()`
-  const worker = new Worker(URL.createObjectURL(new Blob([code])))
-  await new Promise((resolve) => worker.addEventListener('message', resolve))
-  return worker
+/** The files are free at first, but can't be opened when the engine wants them. */
+function failLater() {
+  const files = FileSystemFileHandle.prototype
+  const { createSyncAccessHandle } = files
+  let opened = 0
+  files.createSyncAccessHandle = function () {
+    return ++opened > 7 ? Promise.reject(new Error('no more files')) : createSyncAccessHandle.call(this)
+  }
 }
 
 test('takes a new build at the next start, while an open page keeps its files', async ({ site, page }, info) => {
@@ -91,13 +90,18 @@ test('takes a new build at the next start, while an open page keeps its files', 
 
   await page.reload()
   await isReady(page)
-  await expect.poll(() => page.evaluate(async () => (await caches.keys()).length)).toBe(2)
+  await expect.poll(() => page.evaluate(hasNewBuild)).toBe(true)
   await expect(page).toHaveTitle('Marlowen')
   expect(await page.evaluate(async (path) => (await fetch(path)).status, `/${scripts}/${script}`)).toBe(200)
   await page.reload()
   await isReady(page)
   await expect(page).toHaveTitle('New Marlowen')
 })
+
+async function hasNewBuild() {
+  const { installing, waiting } = await navigator.serviceWorker.ready
+  return !installing && !waiting && (await caches.keys()).length === 2
+}
 
 test('the page for users contains no test hooks', () => {
   const scriptsOf = (folder: string) => {

@@ -22,6 +22,7 @@ const ACTIONS: [weight: number, Action][] = [
   [10, (application, random) => application.write((writer) => writer.add(random.pick(addable)))],
   [10, (application, random) => application.write((writer) => writer.changeAny(random.pick(editable)))],
   [5, (application, random) => application.write((writer) => writer.removeAny(random.pick(addable)))],
+  [3, (application, random) => failToWrite(application, random.pick(addable))],
   [4, (application, random) => application.takePhoto(`photo ${random.below(1e6)}`)],
   [4, (application, random) => application.drawOnPhoto(`drawing ${random.below(1e6)}`)],
   [2, (application) => application.deletePhoto()],
@@ -31,14 +32,28 @@ const ACTIONS: [weight: number, Action][] = [
   [1, (_, random, device) => device.setClock((random.next() - 0.5) * 48 * HOUR)],
 ]
 
+/** Forms refuse some values only after they have written others: then all is undone. */
+async function failToWrite(application: Application, table: string) {
+  const refusal = new Error('Please choose another name')
+  const work = application.write(async (writer) => {
+    await writer.changeAny(table)
+    await writer.removeAny(table)
+    throw refusal
+  })
+  await work.catch((error) => {
+    if (error !== refusal) throw error
+  })
+}
+
 /** Somebody does the next thing on a device. */
 export async function useDevice({ history, random }: World, device: Device) {
   const { application } = device
   try {
-    if (application?.isSigningIn) return
     if (!application) await device.start()
+    else if (application.isSigningIn) return
     else if (!application.userId) await signIn(application, random.pick(USERS).email)
-    else await random.pickByWeight(ACTIONS)(application, random, device)
+    else if (application.hasShow) await random.pickByWeight(ACTIONS)(application, random, device)
+    else await download(application)
   } catch (error) {
     history.problems.add(`${device.name}: ${(error as Error).stack}`)
   }
@@ -46,10 +61,11 @@ export async function useDevice({ history, random }: World, device: Device) {
 
 async function signIn(application: Application, email: string) {
   application.isSigningIn = true
-  const isIn = await application.signIn(email).then(
-    () => true,
-    () => false,
-  )
+  await application.signIn(email).catch(() => {})
   application.isSigningIn = false
-  if (isIn && (await application.syncPerms())) await application.sync(true)
+  if (application.userId) await download(application)
+}
+
+async function download(application: Application) {
+  if (await application.syncPerms()) await application.sync(true)
 }

@@ -1,6 +1,6 @@
 import type { Store, Thing } from '../../server/store'
 import { referencesOf } from '../../server/tables'
-import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME } from '../../src/database/types'
+import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../../src/database/types'
 import type { SqlRow } from '../../src/platform/sqliteTypes'
 import type { ChangeSetEntry } from '../../src/sync/changeSet'
 import type { Acknowledgement } from '../../src/sync/serverIds'
@@ -59,15 +59,20 @@ export class History {
       const isRefused = save.perm_error?.classes.includes(className) ?? false
       const answers = new Map(save[className]?.map((answer) => [answer.id, answer]))
       for (const row of data) {
-        if (className === 'Deleted') this.onDeletion(row, save.perm_error?.classes ?? [])
+        if (className === 'Deleted') this.onDeletion(device, row, save.perm_error?.classes ?? [])
         else this.onRow(device, type, row, answers.get(row.id as string), isRefused)
       }
     }
   }
 
-  private onDeletion({ type_id, thing_id }: SqlRow, refused: readonly string[]) {
-    const isSame = ({ kind, type, row }: Memory) => kind === 'deleted' && type.id === type_id && row.api_id === thing_id
-    for (const memory of this.memories.filter(isSame)) {
+  private onDeletion(device: Device, { type_id, thing_id }: SqlRow, refused: readonly string[]) {
+    const thing = this.store.get(TYPES_BY_ID.get(type_id as number)!, thing_id!)
+    // A row may have been deleted before the device knew the server's id for it.
+    const isSame = ({ kind, type, row }: Memory) =>
+      kind === 'deleted' && type.id === type_id && (row.api_id ? row.api_id === thing_id : row.id === thing?.localId)
+    const memories = this.memories.filter(isSame)
+    if (memories.length === 0) this.problems.add(`${device.name} deleted ${type_id} ${thing_id}, but nobody has`)
+    for (const memory of memories) {
       memory.hasArrived = true
       memory.wasRefused ||= refused.includes(memory.type.className)
     }

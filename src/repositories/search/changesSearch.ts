@@ -1,4 +1,4 @@
-import { type Expression, sql } from 'kysely'
+import { sql } from 'kysely'
 import { ChangesSearch, HaChangesSearch, MuChangesSearch } from '../../database/searchTables'
 import type { EntityManager } from '../../localDatabase'
 import i18n from '../../text/i18n'
@@ -11,13 +11,13 @@ import { isOneOf, type RowIds } from './rowIds'
 interface Kind<Type extends string> {
   readonly type: Type
   readonly table: 'changes' | 'ha_changes' | 'mu_changes'
-  readonly search: typeof ChangesSearch | typeof HaChangesSearch | typeof MuChangesSearch
+  readonly searchTable: typeof ChangesSearch | typeof HaChangesSearch | typeof MuChangesSearch
   readonly description: 'description' | 'h_description' | 'm_description'
-  /** the search columns that follow when a row is changed */
+  /** Changes of these reach the search row of a change; the others keep what they were when it was made. */
   readonly refreshed: readonly string[]
 }
 
-/** Finds costume changes, or the looks of hair or makeup, which are kept and searched alike. */
+/** Costume changes, hair looks and makeup looks: they are kept and searched alike. */
 class ChangeSearch<Type extends string> {
   private readonly searchTable: FullTextTable<string>
 
@@ -25,27 +25,30 @@ class ChangeSearch<Type extends string> {
     readonly manager: EntityManager,
     private readonly kind: Kind<Type>,
   ) {
-    this.searchTable = new FullTextTable<string>(manager, kind.search)
+    this.searchTable = new FullTextTable<string>(manager, kind.searchTable)
   }
 
-  afterInsert = (rows: RowIds) =>
-    this.searchTable.insert(this.getDataQuery().where((eb) => isOneOf(eb, 'ch', rows)))
+  afterInsert = (rows: RowIds) => this.searchTable.insert(this.getDataQuery().where((eb) => isOneOf(eb, 'ch', rows)))
 
-  afterUpdate = (rows: RowIds) =>
-    this.searchTable.update('id', this.getDataQuery().where((eb) => isOneOf(eb, 'ch', rows)), this.kind.refreshed)
+  afterUpdate = (rows: RowIds) => {
+    const data = this.getDataQuery().where((eb) => isOneOf(eb, 'ch', rows))
+    return this.searchTable.update('id', data, this.kind.refreshed)
+  }
 
-  /** Before the rows go: they tell the keys. */
-  afterDelete = (rows: RowIds) =>
-    this.searchTable.delete('id', this.changes().select('ch.id').where((eb) => isOneOf(eb, 'ch', rows)))
+  afterDelete = (rows: RowIds) => {
+    const ids = this.changes()
+      .select('ch.id')
+      .where((eb) => isOneOf(eb, 'ch', rows))
+    return this.searchTable.delete('id', ids)
+  }
 
-  /** Only characters numbered by production have a number of their own in the search rows. */
-  afterCharUpdate = ({ apiIds = [] }: RowIds) =>
-    this.searchTable.replace(
-      'id',
-      this.getDataQuery().where('c.api_id', 'in', apiIds).where('ec.char_num_by_prod', '=', 1),
-    )
+  /** Only characters that are numbered by production give their own number to their changes. */
+  afterCharUpdate = ({ apiIds }: RowIds) => {
+    const data = this.getDataQuery().where('c.api_id', 'in', apiIds).where('ec.char_num_by_prod', '=', 1)
+    return this.searchTable.replace('id', data)
+  }
 
-  afterEpCharUpdate = ({ apiIds = [] }: RowIds) =>
+  afterEpCharUpdate = ({ apiIds }: RowIds) =>
     this.searchTable.replace('id', this.getDataQuery().where('ec.api_id', 'in', apiIds))
 
   getDataQuery() {
@@ -59,7 +62,7 @@ class ChangeSearch<Type extends string> {
     ])
   }
 
-  search(text: string, productionIds: readonly number[], limit = -1) {
+  async search(text: string, productionIds: readonly number[], limit = -1) {
     return this.results()
       .where('ch.id', 'in', this.searchTable.matching('id', text))
       .where('ch.prod_id', 'in', productionIds)
@@ -67,12 +70,9 @@ class ChangeSearch<Type extends string> {
       .execute()
   }
 
+  /** The number of the character is as it was typed. */
   async searchById(id: string) {
-    const row = await this.results()
-      .select((eb) => getCharNumSelectByEpChar(eb, 'ec').as('char_num'))
-      .where('ch.id', '=', id)
-      .executeTakeFirst()
-    return row ?? null
+    return (await this.results(getCharNumSelectByEpChar).where('ch.id', '=', id).executeTakeFirst()) ?? null
   }
 
   async getAllForProductions(productionIds: readonly number[]) {
@@ -80,7 +80,7 @@ class ChangeSearch<Type extends string> {
     return rows.sort(changeSort).map((row) => ({ ...row, char_num: row.char_num || i18n.t('nouns.tbd') }))
   }
 
-  private results() {
+  private results(getNumber = getEpisodicCharNumSelect) {
     return this.changesOfCharacters().select((eb) => [
       eb.val(this.kind.type).as('type'),
       'ch.id',
@@ -89,7 +89,7 @@ class ChangeSearch<Type extends string> {
       getProdNumSelect(eb, 'e', 'p').as('prod_num'),
       this.description.as('description'),
       'ec.api_id as episodic_character_id',
-      getEpisodicCharNumSelect(eb, 'ec').as('char_num'),
+      getNumber(eb, 'ec').as('char_num'),
       'ec.char_num_by_prod',
       'ec.first_name',
       'ec.last_name',
@@ -105,7 +105,7 @@ class ChangeSearch<Type extends string> {
       .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
   }
 
-  /** The three tables share the columns used here, but for the description: so the compiler may take them for one. */
+  /** The compiler may take the three tables for one: the columns used here differ only in the description's name. */
   private changes() {
     return this.manager.db.selectFrom(`${this.kind.table as 'changes'} as ch`)
   }
@@ -119,7 +119,36 @@ const REFRESHED = ['char_num', 'change_num', 'episodic_character_first_name']
 
 export class ChangesSearchRepository extends ChangeSearch<'change'> {
   constructor(manager: EntityManager) {
-    const refreshed = [...REFRESHED, 'prod_num', 'description']
-    super(manager, { type: 'change', table: 'changes', search: ChangesSearch, description: 'description', refreshed })
+    super(manager, {
+      type: 'change',
+      table: 'changes',
+      searchTable: ChangesSearch,
+      description: 'description',
+      refreshed: [...REFRESHED, 'prod_num', 'description'],
+    })
+  }
+}
+
+export class HaChangesSearchRepository extends ChangeSearch<'hair'> {
+  constructor(manager: EntityManager) {
+    super(manager, {
+      type: 'hair',
+      table: 'ha_changes',
+      searchTable: HaChangesSearch,
+      description: 'h_description',
+      refreshed: REFRESHED,
+    })
+  }
+}
+
+export class MuChangesSearchRepository extends ChangeSearch<'makeup'> {
+  constructor(manager: EntityManager) {
+    super(manager, {
+      type: 'makeup',
+      table: 'mu_changes',
+      searchTable: MuChangesSearch,
+      description: 'm_description',
+      refreshed: REFRESHED,
+    })
   }
 }

@@ -8,6 +8,8 @@ interface SearchEntity<Column extends string> {
 }
 
 type Rows<Column extends string> = Expression<Record<Column, unknown>>
+/** Values of one column: a list, or a query that gives them under its name. */
+type Keys<Column extends string> = readonly (number | string)[] | Expression<{ [C in Column]?: unknown }>
 
 /**
  * The rows of a search table. It finds them quickly by their words or by rowid, but not by a key: the rowids of a key
@@ -39,29 +41,33 @@ export class FullTextTable<Column extends string> {
         select docid, data.* from ${rows} as data join ${this.content} on ${this.keyColumn(key)} = +data.${sql.ref(key)}
       )
       update ${this.table} set ${sql.join(columns.map((name, index) => sql`${sql.ref(name)} = ${fresh[index]}`))}
-      from fresh where ${this.table}.rowid = docid and (${sql.join(old)}) is not (${sql.join(fresh)})`)
+      from fresh where ${this.table}.rowid = fresh.docid and (${sql.join(old)}) is not (${sql.join(fresh)})`)
   }
 
-  /** Removes the rows that have one of the keys: a list, or a query that gives them under the column's name. */
-  async delete(key: Column, keys: readonly number[] | Rows<Column>): Promise<void> {
+  async delete(key: Column, keys: Keys<Column>): Promise<void> {
     await this.run(sql`delete from ${this.table} where ${this.has(key, keys)}`)
   }
 
-  /** Makes the rows anew, also those that were missing. */
-  async replace(key: Column, rows: Rows<Column>): Promise<void> {
-    await this.delete(key, rows)
+  /** Makes the rows with these keys anew, also those that were missing. */
+  async replace(key: Column, rows: Rows<Column>, keys: Keys<Column> = rows): Promise<void> {
+    await this.delete(key, keys)
     await this.insert(rows)
   }
 
-  has(key: Column, keys: readonly (number | string)[] | Rows<Column>): Expression<SqlBool> {
+  has(key: Column, keys: Keys<Column>): Expression<SqlBool> {
     // The plus keeps the index in use, which the column type of the keys would rule out.
     const values = 'toOperationNode' in keys ? sql`select +${sql.ref(key)} from ${keys}` : sql.join(keys)
     return sql`${this.table}.rowid in (select docid from ${this.content} where ${this.keyColumn(key)} in (${values}))`
   }
 
-  /** The keys of the rows that have all the typed words. */
+  /** Rows that have all the typed words. */
+  matches(text: string): Expression<SqlBool> {
+    return sql`${this.table} match ${prepareQuery(text)}`
+  }
+
+  /** The keys of such rows. */
   matching(key: Column, text: string) {
-    return sql<never>`(select ${sql.ref(key)} from ${this.table} where ${this.table} match ${prepareQuery(text)})`
+    return sql<never>`(select ${sql.ref(key)} from ${this.table} where ${this.matches(text)})`
   }
 
   private get content() {

@@ -1,1 +1,4 @@
-export { CharactersSearchRepository, SearchRepository } from './searchRepository'
+export { CharactersSearchRepository } from './charactersSearch'
+export * from './recentResults'
+export { SearchRepository } from './searchRepository'
+export * from './services'

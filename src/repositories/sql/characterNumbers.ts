@@ -33,7 +33,7 @@ export function getCharNumSelectByEpChar<DB, TB extends keyof DB>(
   return sql<string | null>`case ${byProduction} when 1 then 'MULTI' else ${ofShow} end`
 }
 
-/** For display: with the flag, which `isSingleTraditionalEpisodic` gives, the production's own number where it has one. */
+/** For display. With the flag, which `isSingleTraditionalEpisodic` gives, it is the production's where it has one. */
 export function getTraditionalEpisodicCharNumSelect<DB, TB extends keyof DB>(
   eb: ExpressionBuilder<DB, TB>,
   epChar: AliasOf<DB, TB, 'char_num_by_prod'>,

@@ -28,7 +28,7 @@ export function sortKey(text: Text): string {
 
 /** Of equal numbers the one with more leading zeros comes first. */
 function numberKey(digits: string): string {
-  return digits.padStart(20, '0') + (99 - digits.length)
+  return digits.padStart(9, '0') + (99 - digits.length)
 }
 
 export const compareEpisodeNumber = stringCompare

@@ -12,11 +12,15 @@ export function refersTo<DB, TB extends keyof DB & string>(
   return sql`${sql.ref(reference)} in (${sql.ref(`${thing}.id`)}, cast(${sql.ref(`${thing}.api_id`)} as text))`
 }
 
-/** From a reference to its thing: `thing.id = link.thing_id OR thing.api_id = link.thing_id`. */
+/**
+ * From a reference to its thing: `thing.id = link.thing_id OR thing.api_id = link.thing_id`. Some references are in
+ * columns for numbers: without the cast no index would find a local id for these.
+ */
 export function isReferredToBy<DB, TB extends keyof DB & string>(
   _: ExpressionBuilder<DB, TB>,
   thing: TB,
   reference: StringReference<DB, TB>,
 ): Expression<SqlBool> {
-  return sql`(${sql.ref(`${thing}.id`)} = ${sql.ref(reference)} or ${sql.ref(`${thing}.api_id`)} = ${sql.ref(reference)})`
+  const [id, apiId, value] = [sql.ref(`${thing}.id`), sql.ref(`${thing}.api_id`), sql.ref(reference)]
+  return sql`(${id} = cast(${value} as text) or ${apiId} = ${value})`
 }

@@ -41,15 +41,16 @@ export class SceneSorter<S extends SceneRow> {
 
   sort(): S[] {
     const keyed = this.options.scenes.map((scene) => ({ scene, key: this.keyOf(scene) }))
-    keyed.sort((a, b) => (a.key < b.key ? -1 : a.key > b.key ? 1 : 0))
+    keyed.sort((a, b) => (a.key < b.key ? -1 : a.key > b.key ? 1 : Number(a.scene.api_id) - Number(b.scene.api_id)))
     if (this.options.sortOrder === 'desc') keyed.reverse()
     return keyed.map(({ scene }) => scene)
   }
 
-  /** The scene number has the episode in front, and is missing where the episode has none: then the name decides. */
   private keyOf(scene: S): string {
-    const numbers = [scene.scene_number, scene.name].map((number) => (this.options.alpha ? markInserted(number) : number))
-    return [...this.datesOf(scene), this.places.get(scene.prod_id), ...numbers, scene.api_id?.toString()]
+    const place = this.places.get(scene.prod_id)
+    // The scene number is the name with the episode in front. It is missing where the episode has none.
+    const numbers = [scene.scene_number, scene.scene_number ? null : scene.name]
+    return [...this.datesOf(scene), place, ...(this.options.alpha ? numbers.map(markInserted) : numbers)]
       .map(sortKey)
       .join('\n')
   }

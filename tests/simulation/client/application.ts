@@ -31,6 +31,8 @@ export interface Surroundings {
 
 const nothing = { episodicSync: undefined, permsSync: undefined }
 
+type Work = (writer: Writer) => Promise<unknown>
+
 type State = SyncState & { permsSync: ReturnType<typeof permsSyncReducer> }
 
 /** The store as far as the sync needs it, and what a user does. */
@@ -58,6 +60,11 @@ export class Application {
 
   get userId() {
     return this.state.user.id
+  }
+
+  /** Without the show there is nothing to work with. */
+  get hasShow() {
+    return Boolean(this.state.episodics[this.around.showId]?.synced)
   }
 
   async start(): Promise<void> {
@@ -99,20 +106,25 @@ export class Application {
   }
 
   /** One transaction of the signed-in user. */
-  write = async (work: (writer: Writer) => Promise<unknown>): Promise<void> => {
-    const edits: Edit[] = []
-    const { random, showId, onEdits } = this.around
-    await startTransaction((manager) => work(new Writer(manager, random, this.userId!, showId, edits)))
-    onEdits(edits)
+  write = (work: Work) => this.writeAs(this.userId!)(work)
+
+  /** The user may sign out before the work is written. */
+  private writeAs(userId: number): (work: Work) => Promise<void> {
+    const { onEdits, random, showId } = this.around
+    return async (work) => {
+      const edits: Edit[] = []
+      await startTransaction((manager) => work(new Writer(manager, random, userId, showId, edits)))
+      onEdits(edits)
+    }
   }
 
-  takePhoto = (shot: string) => photos.takePhoto(this.write, this.around.random, shot)
+  takePhoto = (shot: string) => photos.takePhoto(this.writeAs(this.userId!), this.around.random, shot)
   drawOnPhoto = async (shot: string) => {
     this.isDrawing = true
-    await photos.drawOnPhoto(this.write, this.around.random, shot)
+    await photos.drawOnPhoto(this.writeAs(this.userId!), this.around.random, shot)
     this.isDrawing = false
   }
-  deletePhoto = () => photos.deletePhoto(this.write, this.userId!)
+  deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)
 
   /** The file with which a screen shows the photo. */
   async findPhoto(apiId: number, size: PictureSize): Promise<Uint8Array | undefined> {
@@ -165,6 +177,7 @@ export class Application {
       openPhotoSyncErrorModal: (failures) => tell(`photos not sent: ${failures}`),
       hydrateEpisodicData: this.readShows,
       hydrateStoreFromDb: this.readShows,
+      getScenesFromDb: async () => {},
       markEpisodicSynced: (id) => {
         const synced = new Episodic({ ...this.state.episodics[id], synced: 1 })
         this.state = { ...this.state, episodics: { ...this.state.episodics, [id]: synced } }

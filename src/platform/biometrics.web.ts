@@ -1,0 +1,6 @@
+import type { Biometrics } from './biometricsTypes'
+
+export const biometrics: Biometrics = {
+  getType: async () => 'none',
+  check: async () => false,
+}

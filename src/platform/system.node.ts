@@ -1,0 +1,3 @@
+import type * as phones from './system'
+
+export const isIos: typeof phones.isIos = false

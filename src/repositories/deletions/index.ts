@@ -1,0 +1,1 @@
+export { DeletedRepository } from './deletedRepository'

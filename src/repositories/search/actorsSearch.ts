@@ -1,0 +1,121 @@
+import { ActorsSearch } from '../../database/searchTables'
+import type { EntityManager } from '../../localDatabase'
+import { getEpisodicCharNumSelect } from '../sql/characterNumbers'
+import { FullTextTable } from './fullTextTable'
+import type { RowIds } from './rowIds'
+
+/** An actor has a search row for each character, or one without a character. */
+export class ActorsSearchRepository {
+  private readonly searchTable: FullTextTable<keyof typeof ActorsSearch.columns>
+
+  constructor(readonly manager: EntityManager) {
+    this.searchTable = new FullTextTable(manager, ActorsSearch)
+  }
+
+  afterInsert = ({ apiIds }: RowIds) => this.searchTable.insert(this.getDataQuery().where('a.api_id', 'in', apiIds))
+
+  afterUpdate = ({ apiIds }: RowIds) =>
+    this.searchTable.replace('id', this.getDataQuery().where('a.api_id', 'in', apiIds), apiIds)
+
+  afterDelete = ({ apiIds }: RowIds) => this.searchTable.delete('id', apiIds)
+
+  afterEpCharInsert = async (rows: RowIds) => {
+    const { apiIds = [] } = rows
+    const actors = this.getDataQuery().where('ec.api_id', 'in', apiIds)
+    await this.manager.db
+      .deleteFrom('actors_search')
+      .where(this.searchTable.has('id', actors))
+      .where('episodic_character_id', 'is', null)
+      .execute()
+    await this.afterEpCharUpdate(rows)
+  }
+
+  /** The search row of an actor who played the character before goes; that actor gets a new one when next changed. */
+  afterEpCharUpdate = ({ apiIds }: RowIds) =>
+    this.searchTable.replace('episodic_character_id', this.getDataQuery().where('ec.api_id', 'in', apiIds), apiIds)
+
+  /** The actor is still found. */
+  afterEpCharDelete = async ({ apiIds }: RowIds) => {
+    await this.manager.db
+      .updateTable('actors_search')
+      .set({ episodic_character_id: null, char_first_name: null, char_last_name: null })
+      .where(this.searchTable.has('episodic_character_id', apiIds))
+      .execute()
+  }
+
+  getDataQuery() {
+    return this.manager.db
+      .selectFrom('episodic_actors as a')
+      .leftJoin('episodic_characters as ec', 'ec.episodic_actor_id', 'a.api_id')
+      .select([
+        'a.api_id as id',
+        'ec.api_id as episodic_character_id',
+        'ec.first_name as char_first_name',
+        'ec.last_name as char_last_name',
+        'a.first_name as actor_first_name',
+        'a.last_name as actor_last_name',
+      ])
+  }
+
+  async searchActors(text: string, episodicId: number, limit = -1) {
+    const actors = await this.actors()
+      .where('episodic_id', '=', episodicId)
+      .where('api_id', 'in', this.searchTable.matching('id', text))
+      .limit(limit)
+      .execute()
+    return withCharacters(actors, await this.getCharactersByEpisodicId(episodicId))
+  }
+
+  async searchActorsById(id: number) {
+    const actors = await this.actors().where('api_id', '=', id).execute()
+    const characters = await this.characters().where('episodic_actor_id', '=', id).execute()
+    return withCharacters(actors, characters)[0] ?? null
+  }
+
+  async getAllForEpisodic(episodicId: number) {
+    const actors = await this.actors().where('episodic_id', '=', episodicId).execute()
+    return withCharacters(actors, await this.getCharactersByEpisodicId(episodicId))
+  }
+
+  async getCharactersByEpisodicId(episodicId: number) {
+    return this.characters().where('episodic_id', '=', episodicId).execute()
+  }
+
+  private actors() {
+    return this.manager.db
+      .selectFrom('episodic_actors')
+      .select((eb) => [
+        eb.val('actor' as const).as('type'),
+        'api_id as id',
+        'first_name as actor_first_name',
+        'last_name as actor_last_name',
+      ])
+      .orderBy('last_name', (order) => order.collate('nocase').asc().nullsLast())
+      .orderBy('first_name', (order) => order.collate('nocase').asc().nullsLast())
+      .orderBy('api_id')
+  }
+
+  private characters() {
+    return this.manager.db
+      .selectFrom('episodic_characters')
+      .select((eb) => [
+        'api_id as episodic_character_id',
+        'episodic_actor_id',
+        getEpisodicCharNumSelect(eb, 'episodic_characters').as('char_num'),
+        'first_name as char_first_name',
+        'last_name as char_last_name',
+        'is_primary',
+        'char_count',
+      ])
+      .orderBy('first_name', (order) => order.collate('nocase').asc().nullsLast())
+      .orderBy('api_id')
+  }
+}
+
+type Character = Awaited<ReturnType<ActorsSearchRepository['getCharactersByEpisodicId']>>[number]
+
+function withCharacters<Actor extends { id: number | null }>(actors: Actor[], characters: readonly Character[]) {
+  const played = new Map<number | null, Character[]>(actors.map(({ id }) => [id, []]))
+  for (const character of characters) played.get(character.episodic_actor_id)?.push(character)
+  return actors.map((actor) => ({ ...actor, characters: played.get(actor.id)! }))
+}

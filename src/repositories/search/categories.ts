@@ -1,0 +1,1 @@
+export type SearchCategory = 'scene' | 'character' | 'actor' | 'inventory' | 'change' | 'makeup' | 'hair' | 'set'

@@ -1,0 +1,123 @@
+import { CharactersSearch } from '../../database/searchTables'
+import { indexStatements, type EntityManager, sqlBatch } from '../../localDatabase'
+import {
+  getCharNumSelectByEpChar,
+  getEpisodicCharNumSelect,
+  getTraditionalEpisodicCharNumSelect,
+} from '../sql/characterNumbers'
+import { customCharacterCompare } from '../sql/orderings'
+import { FullTextTable } from './fullTextTable'
+import type { RowIds } from './rowIds'
+
+const COLUMNS = Object.keys(CharactersSearch.columns) as (keyof typeof CharactersSearch.columns)[]
+
+/** A character has a search row for each production that it is in. */
+export class CharactersSearchRepository {
+  private readonly searchTable: FullTextTable<keyof typeof CharactersSearch.columns>
+
+  constructor(readonly manager: EntityManager) {
+    this.searchTable = new FullTextTable(manager, CharactersSearch)
+  }
+
+  afterInsert = ({ apiIds }: RowIds) => this.searchTable.insert(this.getDataQuery().where('c.api_id', 'in', apiIds))
+
+  afterUpdate = ({ apiIds }: RowIds) =>
+    this.searchTable.update('char_id', this.getDataQuery().where('c.api_id', 'in', apiIds), COLUMNS)
+
+  afterDelete = ({ apiIds }: RowIds) => this.searchTable.delete('char_id', apiIds)
+
+  afterEpCharUpdate = ({ apiIds }: RowIds) =>
+    this.searchTable.replace('id', this.getDataQuery().where('ec.api_id', 'in', apiIds), apiIds)
+
+  afterEpActorUpdate = ({ apiIds }: RowIds) =>
+    this.searchTable.replace('id', this.getDataQuery().where('a.api_id', 'in', apiIds))
+
+  getDataQuery() {
+    return this.characters().select((eb) => [
+      'ec.api_id as id',
+      'c.api_id as char_id',
+      getEpisodicCharNumSelect(eb, 'ec').as('char_num'),
+      'ec.first_name as char_first_name',
+      'ec.last_name as char_last_name',
+      'a.first_name as actor_first_name',
+      'a.last_name as actor_last_name',
+    ])
+  }
+
+  /** With the flag, which `isSingleTraditionalEpisodic` gives, characters show their number in the production. */
+  async searchCharacters(text: string, productionIds: readonly number[], limit = -1, perProduction = false) {
+    return this.inProductions(productionIds, perProduction)
+      .where('c.api_id', 'in', this.searchTable.matching('char_id', text))
+      .limit(limit)
+      .execute()
+  }
+
+  /** The number is as it was typed. */
+  async searchCharactersById(id: number) {
+    const character = this.results().select((eb) => getCharNumSelectByEpChar(eb, 'ec').as('char_num'))
+    return (await character.where('ec.api_id', '=', id).executeTakeFirst()) ?? null
+  }
+
+  async getAllForProductions(productionIds: readonly number[], perProduction = false) {
+    const rows = await this.inProductions(productionIds, perProduction).execute()
+    return rows.sort(customCharacterCompare)
+  }
+
+  /** Makes the table anew, whatever has become of it. */
+  async resetSearchTable() {
+    await this.manager.query('DROP TABLE characters_search')
+    await this.manager.query(
+      `CREATE VIRTUAL TABLE characters_search USING fts4(${COLUMNS.join()}, notindexed=id, notindexed=char_id)`,
+    )
+    await this.manager.batch(indexStatements)
+    await this.searchTable.insert(this.getDataQuery())
+  }
+
+  /** How many rows there are to search, for the report of a reset. */
+  async countRows() {
+    const { db } = this.manager
+    const [[characters], [episodicCharacters], [charactersSearch]] = await sqlBatch(this.manager, [
+      db.selectFrom('characters').select((eb) => eb.fn.countAll<number>().as('count')),
+      db.selectFrom('episodic_characters').select((eb) => eb.fn.countAll<number>().as('count')),
+      db.selectFrom('characters_search').select((eb) => eb.fn.countAll<number>().as('count')),
+    ])
+    return {
+      characters: characters!.count,
+      episodicCharacters: episodicCharacters!.count,
+      charactersSearch: charactersSearch!.count,
+    }
+  }
+
+  private inProductions(productionIds: readonly number[], perProduction: boolean) {
+    return this.results()
+      .select((eb) => getTraditionalEpisodicCharNumSelect(eb, 'ec', 'c', perProduction).as('char_num'))
+      .where('c.prod_id', 'in', productionIds)
+      .where('ec.is_primary', 'is not', null)
+  }
+
+  /** One row for each character of the show, in however many productions. */
+  private results() {
+    return this.characters()
+      .select((eb) => [
+        eb.val('character' as const).as('type'),
+        'ec.api_id as id',
+        'ec.api_id as episodic_character_id',
+        'c.api_id as char_id',
+        getEpisodicCharNumSelect(eb, 'ec').as('episodic_char_num'),
+        'ec.first_name as char_first_name',
+        'ec.last_name as char_last_name',
+        'a.first_name as actor_first_name',
+        'a.last_name as actor_last_name',
+        'ec.is_primary',
+        'ec.char_count',
+      ])
+      .groupBy('ec.api_id')
+  }
+
+  private characters() {
+    return this.manager.db
+      .selectFrom('characters as c')
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+      .leftJoin('episodic_actors as a', 'a.api_id', 'ec.episodic_actor_id')
+  }
+}

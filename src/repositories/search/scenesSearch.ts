@@ -1,0 +1,102 @@
+import { type NotNull, sql, type SqlBool } from 'kysely'
+import { ScenesSearch } from '../../database/searchTables'
+import type { EntityManager } from '../../localDatabase'
+import { isReferredToBy } from '../sql/references'
+import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect } from '../sql/sceneNumbers'
+import { FullTextTable } from './fullTextTable'
+import type { RowIds } from './rowIds'
+
+export class ScenesSearchRepository {
+  private readonly searchTable: FullTextTable<keyof typeof ScenesSearch.columns>
+
+  constructor(readonly manager: EntityManager) {
+    this.searchTable = new FullTextTable(manager, ScenesSearch)
+  }
+
+  afterInsert = ({ apiIds }: RowIds) => this.searchTable.insert(this.getDataQuery().where('s.api_id', 'in', apiIds))
+
+  afterUpdate = ({ apiIds }: RowIds) =>
+    this.searchTable.update('scene_api_id', this.getDataQuery().where('s.api_id', 'in', apiIds), [
+      'scene_number',
+      'scene_intExt',
+      'scene_location',
+    ])
+
+  afterDelete = ({ apiIds }: RowIds) => this.searchTable.delete('scene_api_id', apiIds)
+
+  /** The scene numbers of a feature don't hold the production's. */
+  afterProdUpdate = ({ apiIds }: RowIds) => {
+    const data = this.getDataQuery().where('p.api_id', 'in', apiIds).where('e.is_feature', 'is not', 1)
+    return this.searchTable.replace('scene_api_id', data)
+  }
+
+  afterScriptLocationUpdate = ({ apiIds }: RowIds) =>
+    this.searchTable.replace('scene_api_id', this.getDataQuery().where('l.api_id', 'in', apiIds))
+
+  getDataQuery() {
+    return this.scenes().select((eb) => [
+      's.api_id as scene_api_id',
+      getSceneNumberSelect(eb, 'e', 'p', 's').as('scene_number'),
+      getIntExtSelect(eb, 'l').as('scene_intExt'),
+      'l.name as scene_location',
+    ])
+  }
+
+  /** Scenes that show the text as it was typed; only when there are none, those that have all of its words. */
+  async searchScenes(text: string, productionIds: readonly number[], limit = -1) {
+    if (!text.trim()) return []
+    const scenes = this.results().where('s.prod_id', 'in', productionIds).limit(limit)
+    const pattern = `%${text}%`
+    const shown = await scenes
+      .where((eb) =>
+        eb.or(
+          [
+            getSceneNumberSelect(eb, 'e', 'p', 's'),
+            getIntExtSelect(eb, 'l'),
+            eb.ref('l.name'),
+            eb.ref('s.script_day'),
+            eb.ref('s.shoot_time'),
+          ].map((column) => sql<SqlBool>`${column} like ${pattern}`),
+        ),
+      )
+      .execute()
+    if (shown.length > 0) return shown
+    return scenes.where('s.api_id', 'in', this.searchTable.matching('scene_api_id', text)).execute()
+  }
+
+  async searchScenesById(id: number) {
+    return (await this.results().where('s.api_id', '=', id).executeTakeFirst()) ?? null
+  }
+
+  async getAllScenesForProductions(productionIds: readonly number[]) {
+    return this.results().where('s.prod_id', 'in', productionIds).where('s.omit', 'is not', 1).execute()
+  }
+
+  private results() {
+    return this.scenes()
+      .select((eb) => [
+        eb.val('scene' as const).as('type'),
+        's.api_id as id',
+        's.api_id',
+        's.prod_id',
+        's.name',
+        getSceneNumberSelect(eb, 'e', 'p', 's').as('scene_number'),
+        getSceneEpisodeNumberSelect(eb, 'e', 'p', 's').as('episode_number'),
+        getIntExtSelect(eb, 'l').as('intExt'),
+        'l.name as location',
+        's.script_day',
+        's.shoot_day',
+        's.shoot_time',
+      ])
+      .where('s.api_id', 'is not', null)
+      .$narrowType<{ id: NotNull; api_id: NotNull }>()
+  }
+
+  private scenes() {
+    return this.manager.db
+      .selectFrom('scenes as s')
+      .innerJoin('productions as p', 'p.api_id', 's.prod_id')
+      .innerJoin('episodics as e', 'e.api_id', 'p.episodic_id')
+      .leftJoin('script_locations as l', (join) => join.on((eb) => isReferredToBy(eb, 'l', 's.scene_location_id')))
+  }
+}

@@ -1,0 +1,81 @@
+import { getCustomRepository, type RepositoryClass, startTransaction } from '../../localDatabase'
+import { ActorsSearchRepository } from './actorsSearch'
+import { ChangesSearchRepository, HaChangesSearchRepository, MuChangesSearchRepository } from './changesSearch'
+import { CharactersSearchRepository } from './charactersSearch'
+import { InventorySearchRepository } from './inventorySearch'
+import { ScenesSearchRepository } from './scenesSearch'
+import { SearchRepository } from './searchRepository'
+import { SetsSearchRepository } from './setsSearch'
+
+type Reads = (...values: never[]) => Promise<unknown>
+
+/** The reading method of the repository, with the same arguments and answer. */
+function read<R extends Record<M, Reads>, M extends string>(Repository: RepositoryClass<R>, method: M): R[M] {
+  const run = async (...values: never[]) => (await getCustomRepository(Repository))[method](...values)
+  return run as R[M]
+}
+
+export const searchScenes = read(ScenesSearchRepository, 'searchScenes')
+export const searchScenesById = read(ScenesSearchRepository, 'searchScenesById')
+export const getAllScenesForProductions = read(ScenesSearchRepository, 'getAllScenesForProductions')
+
+export const searchCharacters = read(CharactersSearchRepository, 'searchCharacters')
+export const searchCharactersById = read(CharactersSearchRepository, 'searchCharactersById')
+export const getAllCharactersForProductions = read(CharactersSearchRepository, 'getAllForProductions')
+export const countCharacterSearch = read(CharactersSearchRepository, 'countRows')
+
+export const searchActors = read(ActorsSearchRepository, 'searchActors')
+export const searchActorsById = read(ActorsSearchRepository, 'searchActorsById')
+export const getAllActorsForEpisodic = read(ActorsSearchRepository, 'getAllForEpisodic')
+
+export const searchSets = read(SetsSearchRepository, 'searchSets')
+export const searchSetsById = read(SetsSearchRepository, 'searchSetsById')
+export const getAllSetsForEpisodic = read(SetsSearchRepository, 'getAllForEpisodic')
+export const getAllSetsAndSetPiecesForEpisodic = read(SetsSearchRepository, 'getAllSetsAndSetPiecesForEpisodic')
+
+export const searchChanges = read(ChangesSearchRepository, 'search')
+export const searchChangesById = read(ChangesSearchRepository, 'searchById')
+export const getAllChangesForProductions = read(ChangesSearchRepository, 'getAllForProductions')
+
+export const searchHaChanges = read(HaChangesSearchRepository, 'search')
+export const searchHaChangesById = read(HaChangesSearchRepository, 'searchById')
+export const getAllHaChangesForProductions = read(HaChangesSearchRepository, 'getAllForProductions')
+
+export const searchMuChanges = read(MuChangesSearchRepository, 'search')
+export const searchMuChangesById = read(MuChangesSearchRepository, 'searchById')
+export const getAllMuChangesForProductions = read(MuChangesSearchRepository, 'getAllForProductions')
+
+export const searchInventory = read(InventorySearchRepository, 'searchInventory')
+export const getInventoryById = read(InventorySearchRepository, 'getInventoryById')
+export const getAllInventoryForEpisodicAndDepartments = read(
+  InventorySearchRepository,
+  'getAllInventoryForEpisodicAndDepartments',
+)
+export const searchCmInventoryNotInChange = read(InventorySearchRepository, 'searchCmInventoryNotInChange')
+export const searchCmInventoryNotInCharCloset = read(InventorySearchRepository, 'searchCmInventoryNotInCharCloset')
+export const searchPrInventoryNotInChar = read(InventorySearchRepository, 'searchPrInventoryNotInChar')
+export const searchPrInventoryNotInScene = read(InventorySearchRepository, 'searchPrInventoryNotInScene')
+export const searchPrInventoryNotUsedByCharInScene = read(
+  InventorySearchRepository,
+  'searchPrInventoryNotUsedByCharInScene',
+)
+export const searchSetInventoryNotInSet = read(InventorySearchRepository, 'searchSetInventoryNotInSet')
+
+/** Completes the search row of a costume item, prop or set piece that has no character in it. */
+function repair(table: 'episodic_items' | 'episodic_props' | 'set_pieces') {
+  return (id: string): Promise<void> =>
+    startTransaction((manager) => new InventorySearchRepository(manager).repair(table, id))
+}
+
+export const afterEpItemUpdateItems = repair('episodic_items')
+export const afterEpItemUpdateProps = repair('episodic_props')
+export const afterEpItemUpdateSetPieces = repair('set_pieces')
+
+/** After a scene was edited here. */
+export function updateSceneSearch(sceneId: number): Promise<void> {
+  return startTransaction((manager) => new SearchRepository(manager).afterUpdate('scenes', null, sceneId))
+}
+
+export function resetSearchTable(): Promise<void> {
+  return startTransaction((manager) => new CharactersSearchRepository(manager).resetSearchTable())
+}

@@ -1,0 +1,47 @@
+import { useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { BlueScreen } from '../kit'
+import { useBackKey } from '../kit/useBackKey'
+import { useAppDispatch, useAppSelector } from '../store/accessors'
+import { getEpisodics } from '../store/episodics'
+import { logout } from '../sync/auth'
+import { syncPerms } from '../sync/syncPerms'
+import { LogoUntilKnown } from './LogoUntilKnown'
+import { NoShows } from './NoShows'
+import { ShowList } from './ShowList'
+import { TitledList } from './TitledList'
+import { useSelectEpisodic } from './useSelectEpisodic'
+
+/** After the sign-in the user chooses a show. */
+export function SelectEpisodicScreen() {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  const select = useSelectEpisodic()
+  const hasShows = useAppSelector(getEpisodics).length > 0
+  const leave = () => void dispatch(logout())
+
+  useEffect(() => void dispatch(syncPerms()), [dispatch])
+  useBackKey(leave)
+
+  return (
+    <BlueScreen contentContainerStyle={null}>
+      <LogoUntilKnown>
+        {hasShows ? (
+          <View style={styles.belowHeader}>
+            <TitledList title={t('screens.selectEpisodic.title')}>
+              <ShowList onChoose={select} />
+            </TitledList>
+          </View>
+        ) : (
+          <NoShows onLeave={leave} />
+        )}
+      </LogoUntilKnown>
+    </BlueScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  // The title stands where the next screen has it.
+  belowHeader: { flex: 1, paddingTop: 50 },
+})

@@ -1,0 +1,57 @@
+import type { DepartmentAbbrev } from '../database/departments'
+import type { Episodic } from '../database/shows'
+import { analytics } from '../platform/analytics'
+import { type BuildSetting, getSetting } from '../platform/buildSettings'
+import type { Command } from '../store/types'
+import type { UserState } from '../sync/auth'
+import { episodics } from '../sync/dbServices'
+
+/** Tells the usage analytics who uses the application, and for which show. */
+export const startAnalyticsSession = (): Command<Promise<void>> => async (_dispatch, getState) => {
+  const { user, selectedEpisodic, selectedProductions, selectedDepartments } = getState()
+  const episodic = selectedEpisodic === null ? null : await episodics.getById(selectedEpisodic)
+  const { visitor, account } = getVisitorAndAccountInfo(user, episodic, selectedProductions, selectedDepartments)
+  analytics.startSession(visitor.id, account.id, visitor.data, account.data)
+}
+
+export function getVisitorAndAccountInfo(
+  user: UserState,
+  episodic: Episodic | null,
+  productionIds: readonly number[],
+  departments: readonly DepartmentAbbrev[],
+) {
+  const visitor = {
+    name: `${user.first_name} ${user.last_name}`,
+    user_id: user.id,
+    email: user.email,
+    episodic_id: episodic?.api_id ?? null,
+    prod_id: productionIds.join(', '),
+    costume: departments.includes('CM'),
+    hair: departments.includes('HA'),
+    makeup: departments.includes('MU'),
+    props: departments.includes('PR'),
+    set_dec: departments.includes('SET'),
+  }
+  const account = {
+    'episodic series_title': episodic?.series_title ?? '',
+    'VK SAP account_id': episodic?.account_id || episodic?.api_id || '',
+    'shoot type': episodic?.getShootTypeString() ?? '',
+  }
+  return {
+    visitor: { id: user.email, data: visitor },
+    account: { id: `VKD_${episodic?.api_id ?? ''}_${serverLabel()}`, data: account },
+  }
+}
+
+const SERVERS: [host: BuildSetting, label: string][] = [
+  ['PRODUCTION_SERVER', 'PRODUCTION'],
+  ['PRODUCT_SITE', 'PRODUCTION'],
+  ['DEVELOPMENT_SERVER', 'DEVELOPMENT'],
+  ['STAGING_SERVER', 'STAGE'],
+]
+
+function serverLabel(): string {
+  const url = getSetting('AUTH_URL')
+  const server = SERVERS.find(([host]) => getSetting(host) && url.startsWith(`https://${getSetting(host)}`))
+  return server?.[1] ?? 'LOCAL'
+}

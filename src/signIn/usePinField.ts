@@ -1,0 +1,20 @@
+import { useRef, useState } from 'react'
+
+const LENGTH = 4
+
+/** What is typed into a PIN field. A moment after the last digit, which must be seen, `onEntered` gets the PIN. */
+export function usePinField(moment: number, onEntered: (pin: string) => void) {
+  const [pin, setPin] = useState('')
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+
+  function onChangeText(text: string) {
+    if (text.length > LENGTH) return
+    setPin(text)
+    if (text.length < LENGTH) return
+    // A digit that is deleted and typed again doesn't enter the PIN twice.
+    clearTimeout(timer.current)
+    timer.current = setTimeout(onEntered, moment, text)
+  }
+
+  return { pin, onChangeText, clear: () => setPin('') }
+}

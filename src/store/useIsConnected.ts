@@ -1,0 +1,13 @@
+import { useEffect, useState } from 'react'
+import { getNetworkState, type NetworkState, onNetworkChange } from '../platform/network'
+
+/** Whether the device has a network. True until it says otherwise. */
+export function useIsConnected(): boolean {
+  const [isConnected, setIsConnected] = useState(true)
+  useEffect(() => {
+    const take = (state: NetworkState) => setIsConnected(state.isConnected)
+    getNetworkState().then(take, () => {})
+    return onNetworkChange(take)
+  }, [])
+  return isConnected
+}
