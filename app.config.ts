@@ -58,7 +58,7 @@ const config: ExpoConfig = {
   ios: { bundleIdentifier: identifier, supportsTablet: true },
   android: {
     package: identifier,
-    adaptiveIcon: { foregroundImage: './public/icon.png', backgroundColor: '#17323d' },
+    adaptiveIcon: { foregroundImage: './public/icon.png', backgroundColor: '#0a5299' },
   },
   plugins: [
     ['expo-camera', { cameraPermission: usage.camera, microphonePermission: false, recordAudioAndroid: false }],

@@ -1,5 +1,7 @@
 import '../kit/Examples'
 import { getManager, startTransaction } from '../localDatabase'
+import { analytics } from '../platform/analytics'
+import { biometrics } from '../platform/biometrics'
 import { replaceSetting } from '../platform/buildSettings'
 import { deviceFacts } from '../platform/deviceFacts'
 import { fileSystem } from '../platform/fileSystem'
@@ -9,11 +11,14 @@ import { getNetworkState, replaceNetworkState } from '../platform/network'
 import { secureStorage } from '../platform/secureStorage'
 import { sqlite } from '../platform/sqlite'
 import type { SqlValue } from '../platform/sqliteTypes'
+import { store } from '../store/store'
 
 /** What browser tests, and you in the console of `npm run dev`, reach from outside. Other builds don't contain it. */
 const testHooks = {
   read: async (sql: string, parameters?: SqlValue[]) => (await getManager()).query(sql, parameters),
   write: (sql: string, parameters?: SqlValue[]) => startTransaction((manager) => manager.query(sql, parameters)),
+  analytics,
+  biometrics,
   deviceFacts,
   fileSystem,
   getNetworkState,
@@ -23,6 +28,7 @@ const testHooks = {
   secureStorage,
   sendRequest,
   sqlite,
+  store,
 }
 
 export type TestHooks = typeof testHooks

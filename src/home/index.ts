@@ -1,2 +1,2 @@
-const Waiting = () => null
-export { Waiting as HomeScreen, Waiting as ResetSearchProgress }
+export { HomeScreen } from './HomeScreen'
+export { ResetSearchProgress } from './ResetSearchProgress'

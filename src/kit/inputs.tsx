@@ -39,12 +39,11 @@ export interface SearchInputProps {
   onClearButtonPress?: () => void
   /** Also without a text. */
   showClearButton?: boolean
-  autoFocus?: boolean
   containerStyle?: StyleProp<ViewStyle>
 }
 
 export function SearchInput(props: SearchInputProps) {
-  const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, autoFocus, containerStyle } = props
+  const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, containerStyle } = props
   const { t } = useTranslation()
   const [focused, setFocused] = useState(false)
 
@@ -63,7 +62,6 @@ export function SearchInput(props: SearchInputProps) {
         onChangeText={onQueryChange}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
-        autoFocus={autoFocus}
         autoCapitalize="none"
         autoCorrect={false}
         returnKeyType="search"

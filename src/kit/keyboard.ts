@@ -18,6 +18,3 @@ export const besideTheScreen: ViewStyle = {}
 
 /** For a button inside a field: pressing it leaves the focus where it is. */
 export const keepFocus: PressableProps = {}
-
-/** A text field on show can take the focus by itself: no keyboard covers the rest. */
-export const typesAtOnce = false

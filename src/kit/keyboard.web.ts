@@ -20,5 +20,3 @@ export const currentPage = { 'aria-current': 'page' } as PressableProps
 export const besideTheScreen = { visibility: 'hidden' } as ViewStyle
 
 export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() } as PressableProps
-
-export const typesAtOnce = matchMedia('(pointer: fine)').matches

@@ -1,8 +1,9 @@
 import { BottomSheetBackdrop, BottomSheetModal, BottomSheetModalProvider, BottomSheetView } from '@gorhom/bottom-sheet'
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
-import { BackHandler, KeyboardAvoidingView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { KeyboardAvoidingView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { onBackKey } from '../platform/backKey'
 import { MAX_CONTENT_WIDTH } from './layout'
 import type { SheetProps } from './layerTypes'
 
@@ -35,12 +36,9 @@ export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
     if (!isOpen) return
     sheet.current?.present()
     isThere.current = true
-    const back = BackHandler.addEventListener('hardwareBackPress', () => {
-      close()
-      return true
-    })
+    const releaseBackKey = onBackKey(() => close())
     return () => {
-      back.remove()
+      releaseBackKey()
       if (isThere.current) sheet.current?.dismiss()
     }
   }, [isOpen])

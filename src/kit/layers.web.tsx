@@ -15,15 +15,20 @@ export function TopLayer({ children }: { children: ReactNode }) {
 }
 
 export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
+  const backdrop = <Pressable style={[styles.backdrop, noFocusRing]} onPress={onClose} tabIndex={-1} aria-hidden />
+  // What comes first takes the focus: a search box, unless a keyboard would then cover the rest.
   return (
     <Modal visible={isOpen} onRequestClose={onClose} animationType="fade" transparent aria-label={label}>
-      <Pressable style={[styles.backdrop, noFocusRing]} onPress={onClose} tabIndex={-1} aria-hidden />
+      {!typesAtOnce && backdrop}
       <Animated.View style={[styles.sheet, tall && styles.tall, rising]}>
         <View style={[styles.content, tall && styles.fill]}>{children}</View>
       </Animated.View>
+      {typesAtOnce && backdrop}
     </Modal>
   )
 }
+
+const typesAtOnce = matchMedia('(pointer: fine)').matches
 
 const rising = {
   animationName: { from: { transform: [{ translateY: 200 }] }, to: { transform: [{ translateY: 0 }] } },
@@ -35,6 +40,7 @@ const styles = StyleSheet.create({
   topLayer: { position: 'fixed' as 'absolute', inset: 0, zIndex: 10000, pointerEvents: 'box-none' },
   backdrop: { flex: 1, cursor: 'auto', backgroundColor: BLACK_TRANSPARENT },
   sheet: {
+    zIndex: 1,
     position: 'absolute',
     left: 0,
     right: 0,

@@ -41,7 +41,7 @@ export function ToastHost() {
     <TopLayer>
       <View style={styles.place} aria-live="polite">
         {text && (
-          <Touchable role="none" onPress={hideToast} style={styles.toast}>
+          <Touchable role="none" tabIndex={-1} onPress={hideToast} style={styles.toast}>
             <ZelText style={styles.text}>{text}</ZelText>
           </Touchable>
         )}

@@ -63,5 +63,5 @@ const styles = StyleSheet.create({
   place: { flexDirection: 'row', alignItems: 'baseline', gap: 10 },
   number: { fontSize: 18 },
   location: { flex: 1, fontSize: 13 },
-  description: { minHeight: 40, lineHeight: 20 },
+  description: { lineHeight: 20 },
 })

@@ -1,11 +1,5 @@
-const Waiting = () => null
-export {
-  Waiting as AboutSettingScreen,
-  Waiting as DateFormatSettingScreen,
-  Waiting as HelpScreen,
-  Waiting as PhotoSyncingSettingScreen,
-  Waiting as SettingsScreen,
-  Waiting as SyncingStatusScreen,
-  Waiting as TouchIDSettingScreen,
-  Waiting as WorkOfflineSettingScreen,
-}
+export { AboutSettingScreen } from './AboutSettingScreen'
+export { HelpScreen } from './HelpScreen'
+export * from './settingScreens'
+export { SettingsScreen } from './SettingsScreen'
+export { SyncingStatusScreen } from './SyncingStatusScreen'

@@ -28,5 +28,5 @@ export function InitialSyncScreen() {
 const styles = StyleSheet.create({
   content: { alignItems: 'center', justifyContent: 'space-evenly', paddingHorizontal: 20 },
   band: { height: 139, justifyContent: 'center' },
-  title: { maxWidth: 420, fontSize: 24, lineHeight: 34, textAlign: 'center' },
+  title: { fontSize: 24, lineHeight: 34, textAlign: 'center' },
 })

@@ -29,10 +29,10 @@ export function NoShows({ onLeave }: { onLeave: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  back: { width: 50, minHeight: 50, marginLeft: 20, justifyContent: 'center' },
+  back: { width: 50, minHeight: 50, marginLeft: 20, justifyContent: 'center', outlineColor: WHITE },
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 20, paddingBottom: 70 },
   title: { marginBottom: 12, fontSize: 40, color: WHITE },
   text: { maxWidth: 420, fontSize: 18, lineHeight: 27, textAlign: 'center', color: WHITE },
-  link: { marginBottom: 12, paddingVertical: 8 },
+  link: { marginBottom: 12, paddingVertical: 8, outlineColor: WHITE },
   linkText: { textDecorationLine: 'underline' },
 })

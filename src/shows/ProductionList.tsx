@@ -23,6 +23,7 @@ export function ProductionList({ episodicId, chosen, onChange }: Props) {
             checkText={getProductionName(production)}
             numberOfLines={1}
             checked={chosen.includes(id)}
+            style={styles.tile}
             onPress={(checked) => onChange(checked ? [...chosen, id] : chosen.filter((other) => other !== id))}
           />
         )
@@ -31,4 +32,8 @@ export function ProductionList({ episodicId, chosen, onChange }: Props) {
   )
 }
 
-const styles = StyleSheet.create({ list: { gap: 12 } })
+const styles = StyleSheet.create({
+  list: { gap: 12 },
+  // Inside the white, the outline is seen on blue too.
+  tile: { outlineOffset: -3 },
+})

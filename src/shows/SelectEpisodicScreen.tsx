@@ -25,7 +25,7 @@ export function SelectEpisodicScreen() {
   useBackKey(leave)
 
   return (
-    <BlueScreen contentContainerStyle={null}>
+    <BlueScreen maxWidth="100%" contentContainerStyle={null}>
       <LogoUntilKnown>
         {hasShows ? (
           <View style={styles.belowHeader}>

@@ -1,10 +1,8 @@
 import { type RouteProp, useRoute } from '@react-navigation/native'
 import { useState } from 'react'
-import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { BlueScreen, Header } from '../kit'
+import { BlueScreen, WhiteHeader } from '../kit'
 import type { OnboardingRoutes } from '../kit/routes'
-import { WHITE } from '../text/colours'
 import { ConfirmButton } from './ConfirmButton'
 import { ProductionList } from './ProductionList'
 import { TitledList } from './TitledList'
@@ -18,12 +16,13 @@ export function SelectProductionsScreen() {
   const handleSelect = useHandleSelectEpisodic()
   return (
     <BlueScreen
-      header={<Header leftIconColor={WHITE} style={styles.header} />}
+      header={<WhiteHeader />}
       footer={
         <ConfirmButton onBlue isShown={chosen.length > 0} onPress={() => handleSelect(episodicId, chosen)}>
           {t('screens.selectProductions.confirm')}
         </ConfirmButton>
       }
+      maxWidth="100%"
       contentContainerStyle={null}
     >
       <TitledList title={t('screens.selectProductions.title')}>
@@ -32,5 +31,3 @@ export function SelectProductionsScreen() {
     </BlueScreen>
   )
 }
-
-const styles = StyleSheet.create({ header: { paddingHorizontal: 20 } })

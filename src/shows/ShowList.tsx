@@ -44,6 +44,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 12,
     minHeight: 72,
+    outlineOffset: -3,
     paddingVertical: 16,
     paddingHorizontal: 20,
   },

@@ -2,11 +2,11 @@ import { useNavigation } from '@react-navigation/native'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { BlueScreen, SaveButton, TextButton, ZelHeader, ZelText } from '../kit'
-import { useAppDispatch } from '../store/accessors'
 import { captureException } from '../database/errorReporting'
+import { BlueScreen, TextButton, WhiteButton, ZelHeader, ZelText } from '../kit'
+import { useAppDispatch } from '../store/accessors'
 import { logout } from '../sync/auth'
-import { BLUE, WHITE } from '../text/colours'
+import { WHITE } from '../text/colours'
 
 export function SignOutScreen() {
   const { t } = useTranslation()
@@ -14,7 +14,7 @@ export function SignOutScreen() {
   const dispatch = useAppDispatch()
   const [isLeaving, setIsLeaving] = useState(false)
 
-  /** A sync that runs ends by itself. */
+  /** Nobody waits for a sync: it ends by itself. */
   async function leave() {
     setIsLeaving(true)
     const [error] = await dispatch(logout())
@@ -24,38 +24,28 @@ export function SignOutScreen() {
   }
 
   return (
-    <BlueScreen scroll contentContainerStyle={styles.content}>
-      <View>
+    <BlueScreen scroll maxWidth={480} contentContainerStyle={styles.content}>
+      <View style={styles.question}>
         <ZelHeader role="heading" aria-level={1} style={styles.title}>
           {t('screens.logout.title')}
         </ZelHeader>
-        <ZelText style={styles.text}>{t('screens.logout.body')}</ZelText>
+        <ZelText style={styles.text}>{t('screens.logout.body').replace('\n ', '\n')}</ZelText>
       </View>
-      <View style={styles.buttons}>
-        <SaveButton
-          isLoading={isLeaving}
-          loadingIndicatorColor={BLUE}
-          onPress={leave}
-          style={styles.white}
-          textStyle={styles.blueText}
-        >
-          {t('screens.logout.logout').toUpperCase()}
-        </SaveButton>
-        <TextButton onPress={goBack} style={styles.outlined} textStyle={styles.whiteText}>
-          {t('screens.logout.cancel').toUpperCase()}
-        </TextButton>
-      </View>
+      <WhiteButton isLoading={isLeaving} onPress={leave}>
+        {t('screens.logout.logout').toUpperCase()}
+      </WhiteButton>
+      <TextButton onPress={goBack} style={styles.cancel} textStyle={styles.cancelText}>
+        {t('screens.logout.cancel').toUpperCase()}
+      </TextButton>
     </BlueScreen>
   )
 }
 
 const styles = StyleSheet.create({
-  content: { justifyContent: 'space-between', gap: 40, padding: 20, paddingTop: 70 },
-  title: { marginBottom: 24, fontSize: 32, color: WHITE },
-  text: { fontSize: 18, lineHeight: 27, color: WHITE },
-  buttons: { gap: 16 },
-  white: { backgroundColor: WHITE, borderColor: WHITE },
-  blueText: { color: BLUE },
-  outlined: { borderColor: WHITE },
-  whiteText: { color: WHITE },
+  content: { justifyContent: 'center', gap: 16, padding: 24 },
+  question: { flexGrow: 1, maxHeight: 600, gap: 24, paddingTop: 26, paddingBottom: 24 },
+  title: { fontSize: 36, lineHeight: 44, color: WHITE },
+  text: { fontSize: 16, lineHeight: 25, color: WHITE },
+  cancel: { minHeight: 56, borderColor: WHITE, outlineColor: WHITE },
+  cancelText: { fontSize: 16, color: WHITE },
 })

@@ -19,5 +19,5 @@ export function TitledList({ title, children }: { title: string; children: React
 
 const styles = StyleSheet.create({
   content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 20 },
-  title: { marginBottom: 32, fontSize: 26, textAlign: 'center', color: WHITE },
+  title: { marginBottom: 32, fontSize: 24, textAlign: 'center', color: WHITE },
 })

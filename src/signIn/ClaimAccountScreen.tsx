@@ -1,12 +1,11 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { BlueScreen } from '../kit'
+import { BlueScreen, WhiteHeader } from '../kit'
 import { getSetting } from '../platform/buildSettings'
 import { WebPage } from '../platform/WebPage'
 import { BLUE, WHITE } from '../text/colours'
 import { contact } from '../text/contact'
-import { WhiteHeader } from './SignedOutPage'
 
 /** Here users of the former sign-in link their account to the single sign-on. */
 export function ClaimAccountScreen() {

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next'
 import { Vibration } from 'react-native'
 import { captureException } from '../database/errorReporting'
 import type { BiometricType } from '../platform/biometricsTypes'
-import { isIos } from '../platform/system'
 import { useAppDispatch } from '../store/accessors'
 import { closeRootModal, openRootModal } from '../store/rootModal'
 import { disableTouchId, enableTouchId } from '../store/settings'
@@ -11,7 +10,7 @@ import type { Command } from '../store/types'
 import { useBiometricType } from '../store/useBiometricType'
 import { verifyPin } from '../sync/auth'
 import { credentialStorage } from '../sync/credentials/credentialStorage'
-import i18n from '../text/i18n'
+import i18n, { systemContext } from '../text/i18n'
 import { PinInput } from './PinInput'
 import { PinPage } from './PinPage'
 import { usePinField } from './usePinField'
@@ -68,7 +67,7 @@ const offerBiometrics =
     dispatch(
       openRootModal({
         title: t('screens.createPin.biometricsTitle'),
-        message: t(`screens.createPin.${type as 'face'}`, { context: isIos ? 'ios' : 'android' }),
+        message: t(`screens.createPin.${type as 'face'}`, systemContext),
         leftButton: t('common.noThanks'),
         rightButton: t('common.yes'),
         onLeftButtonPress: choose(disableTouchId),

@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { Icon, ZelText } from '../kit'
+import { Icon, WhiteButton, ZelText } from '../kit'
 import { useBackKey } from '../kit/useBackKey'
 import { useNavigate } from '../kit/useNavigate'
 import { WHITE } from '../text/colours'
 import { SignedOutPage } from './SignedOutPage'
-import { Title, WhiteButton } from './controls'
+import { Title } from './controls'
 
 export function ForgotPasswordEmailSentScreen() {
   const { t } = useTranslation()

@@ -1,11 +1,13 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
+import { WhiteButton } from '../kit'
 import { useNavigate } from '../kit/useNavigate'
 import { authApi } from '../sync/server'
+import { RED } from '../text/colours'
 import { AuthTextInput } from './AuthTextInput'
 import { SignedOutPage } from './SignedOutPage'
-import { Title, WhiteButton } from './controls'
+import { Title } from './controls'
 
 export function ForgotPasswordScreen() {
   const { t } = useTranslation()
@@ -29,7 +31,7 @@ export function ForgotPasswordScreen() {
   }
 
   const button = (
-    <WhiteButton disabled={!email} isLoading={isLoading} hasFailed={hasFailed} onPress={submit}>
+    <WhiteButton disabled={!email} isLoading={isLoading} textStyle={hasFailed && styles.failed} onPress={submit}>
       {t(hasFailed ? 'screens.forgotPassword.error' : 'screens.forgotPassword.submit').toUpperCase()}
     </WhiteButton>
   )
@@ -52,4 +54,7 @@ export function ForgotPasswordScreen() {
   )
 }
 
-const styles = StyleSheet.create({ title: { marginBottom: 30 } })
+const styles = StyleSheet.create({
+  title: { marginBottom: 30 },
+  failed: { color: RED },
+})

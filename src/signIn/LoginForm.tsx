@@ -1,16 +1,18 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from '../kit/useNavigate'
 import type { LoginError } from '../database/appErrors'
 import { captureException } from '../database/errorReporting'
+import { WhiteButton } from '../kit'
+import { useNavigate } from '../kit/useNavigate'
 import { useAppDispatch, useUser } from '../store/accessors'
 import { openRootModal } from '../store/rootModal'
 import { useIsConnected } from '../store/useIsConnected'
 import { outcomeOf } from '../sync/outcome'
+import { RED } from '../text/colours'
 import { AuthTextInput } from './AuthTextInput'
 import { SignedOutPage } from './SignedOutPage'
-import { NoConnectionButton, WhiteButton, WhiteLink } from './controls'
+import { NoConnectionButton, WhiteLink } from './controls'
 import { isEmailAddress } from './emailAddress'
 import { signInWithPassword } from './signIn'
 import { Welcome } from './Welcome'
@@ -55,7 +57,12 @@ export function LoginForm() {
   }
 
   const button = (
-    <WhiteButton disabled={isIncomplete || isLoading} isLoading={isLoading} hasFailed={isRefused} onPress={submit}>
+    <WhiteButton
+      disabled={isIncomplete || isLoading}
+      isLoading={isLoading}
+      textStyle={isRefused && styles.refused}
+      onPress={submit}
+    >
       {t(isRefused ? 'screens.signIn.incorrect' : 'screens.signIn.login').toUpperCase()}
     </WhiteButton>
   )
@@ -93,5 +100,6 @@ export function LoginForm() {
 
 const styles = StyleSheet.create({
   fields: { gap: 16, marginTop: 30 },
+  refused: { color: RED },
   link: { alignSelf: 'flex-start' },
 })

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { BlueScreen, Header, useIsTablet } from '../kit'
-import { BLUE, RED, WHITE } from '../text/colours'
+import { BlueScreen, useIsTablet, WhiteHeader } from '../kit'
+import { BLUE, RED } from '../text/colours'
 
 interface Props {
   /** On phones it stays at the lower edge, near the thumb. */
@@ -32,14 +32,8 @@ export function SignedOutPage({ footer, hasBackButton, isConnected = true, child
   )
 }
 
-export const WhiteHeader = () => (
-  <Header leftIconColor={WHITE} headerLeftStyle={styles.focusRing} style={styles.header} />
-)
-
 const styles = StyleSheet.create({
   page: { flex: 1, transitionProperty: 'backgroundColor', transitionDuration: 600 } as object,
   fill: { flexGrow: 1 },
-  header: { paddingHorizontal: 20 },
-  focusRing: { outlineColor: WHITE },
   content: { justifyContent: 'center', gap: 30, padding: 24 },
 })

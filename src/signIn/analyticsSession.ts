@@ -1,7 +1,7 @@
 import type { DepartmentAbbrev } from '../database/departments'
 import type { Episodic } from '../database/shows'
 import { analytics } from '../platform/analytics'
-import { type BuildSetting, getSetting } from '../platform/buildSettings'
+import { getServerLabel } from '../platform/buildSettings'
 import type { Command } from '../store/types'
 import type { UserState } from '../sync/auth'
 import { episodics } from '../sync/dbServices'
@@ -39,19 +39,6 @@ export function getVisitorAndAccountInfo(
   }
   return {
     visitor: { id: user.email, data: visitor },
-    account: { id: `VKD_${episodic?.api_id ?? ''}_${serverLabel()}`, data: account },
+    account: { id: `VKD_${episodic?.api_id ?? ''}_${getServerLabel()}`, data: account },
   }
-}
-
-const SERVERS: [host: BuildSetting, label: string][] = [
-  ['PRODUCTION_SERVER', 'PRODUCTION'],
-  ['PRODUCT_SITE', 'PRODUCTION'],
-  ['DEVELOPMENT_SERVER', 'DEVELOPMENT'],
-  ['STAGING_SERVER', 'STAGE'],
-]
-
-function serverLabel(): string {
-  const url = getSetting('AUTH_URL')
-  const server = SERVERS.find(([host]) => getSetting(host) && url.startsWith(`https://${getSetting(host)}`))
-  return server?.[1] ?? 'LOCAL'
 }

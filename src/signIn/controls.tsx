@@ -1,10 +1,9 @@
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { Button, Icon, TextButton, Touchable, ZelHeader, ZelText } from '../kit'
-import type { TextButtonProps } from '../kit/buttons'
+import { Button, Icon, Touchable, ZelHeader, ZelText } from '../kit'
 import type { TouchableProps } from '../kit/Touchable'
 import { useNavigate } from '../kit/useNavigate'
-import { BLUE, RED, WHITE } from '../text/colours'
+import { RED, WHITE } from '../text/colours'
 
 // White, to stand on blue or red.
 
@@ -13,22 +12,6 @@ export function Title({ children, style }: { children: string; style?: StyleProp
     <ZelHeader role="heading" aria-level={1} style={[styles.title, style]}>
       {children}
     </ZelHeader>
-  )
-}
-
-interface WhiteButtonProps extends TextButtonProps {
-  /** The text tells of a failure. */
-  hasFailed?: boolean
-}
-
-export function WhiteButton({ hasFailed, style, ...props }: WhiteButtonProps) {
-  return (
-    <TextButton
-      loadingIndicatorColor={BLUE}
-      {...props}
-      style={[styles.button, style]}
-      textStyle={[styles.buttonText, hasFailed && styles.failed]}
-    />
   )
 }
 
@@ -61,8 +44,6 @@ export function WhiteLink({ children, style, ...props }: WhiteLinkProps) {
 const styles = StyleSheet.create({
   title: { fontSize: 36, lineHeight: 44, color: WHITE },
   button: { gap: 10, minHeight: 56, borderColor: WHITE, backgroundColor: WHITE, outlineColor: WHITE },
-  buttonText: { fontSize: 16, color: BLUE },
-  failed: { color: RED },
   noConnection: { fontSize: 16, color: RED },
   link: { justifyContent: 'center', minHeight: 44, outlineColor: WHITE },
   linkText: { fontSize: 16, color: WHITE, textDecorationLine: 'underline' },

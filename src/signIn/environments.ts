@@ -1,4 +1,4 @@
-import { getSetting, replaceSetting } from '../platform/buildSettings'
+import { getSetting, isForUsers, replaceSetting } from '../platform/buildSettings'
 import { keyValueStorage } from '../platform/keyValueStorage'
 import type { Command } from '../store/types'
 import { environmentSelect } from '../sync/auth'
@@ -15,8 +15,7 @@ const ENTRY = 'Env'
 
 export const usesSingleSignOn = () => getSetting('TAVRIN_ID_ENABLE') === 'true'
 
-/** Builds for users have one server. */
-export const canChooseEnvironment = () => usesSingleSignOn() && (getSetting('APP_BUILD') || 'PROD') !== 'PROD'
+export const canChooseEnvironment = () => usesSingleSignOn() && !isForUsers()
 
 export const selectEnvironment =
   (value: number): Command<Promise<void>> =>

@@ -1,6 +1,8 @@
-import type { UnknownAction } from '@reduxjs/toolkit'
+import { createSelector, type UnknownAction } from '@reduxjs/toolkit'
 import { TYPES_BY_ID } from '../database/types'
 import { addRecentEntity, addRecentSearch, removeRecentEntities, type SearchResult } from '../repositories/search'
+import { getSelectedEpisodicId } from './episodics'
+import type { RootState } from './types'
 
 /** What the user opened last in each show, the newest first. */
 export type RecentResults = Readonly<Record<number, SearchResult[]>>
@@ -30,3 +32,11 @@ function add(state: RecentResults, episodicId: number, result: SearchResult): Re
   const others = (state[episodicId] ?? []).filter((entry) => entry.type !== result.type || entry.id !== result.id)
   return { ...state, [episodicId]: [result, ...others].slice(0, KEPT) }
 }
+
+const SHOWN = 6
+
+/** What the home screen shows. */
+export const getRecentEntityForEpisodic = createSelector(
+  [getSelectedEpisodicId, (state: RootState) => state.recentEntity],
+  (episodicId, recent) => (episodicId === null ? [] : (recent[episodicId] ?? []).slice(0, SHOWN)),
+)

@@ -1,10 +1,18 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useFocusEffect } from '@react-navigation/native'
+import { useCallback, useEffect, useEffectEvent, useState } from 'react'
 import type { DateTime } from '../database/columnTransformers'
 import * as dbServices from '../sync/dbServices'
 import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/pictureCommands'
 import { syncEpisodic } from '../sync/syncEpisodic'
-import { isFinished, isSyncing, isSyncingData, isSyncingPictures, setCancelSyncPictures, SyncStatus } from '../sync/syncState'
-import { useAppDispatch, useAppSelector, useSelectedEpisodicId, useUserId } from './accessors'
+import {
+  isFinished,
+  isSyncing,
+  isSyncingData,
+  isSyncingPictures,
+  setCancelSyncPictures,
+  SyncStatus,
+} from '../sync/syncState'
+import { useAppDispatch, useAppSelector, useSelectedEpisodic, useSelectedEpisodicId, useUserId } from './accessors'
 import { getSelectedEpisodic } from './episodics'
 import { useReading } from './useReading'
 
@@ -29,7 +37,7 @@ export function useCancelSyncPictures() {
 
 export function usePicturesToUploadCount(): number {
   const dispatch = useAppDispatch()
-  useEffect(() => void dispatch(getPicturesToUploadCount()), [dispatch])
+  useFocusEffect(useCallback(() => void dispatch(getPicturesToUploadCount()), [dispatch]))
   return useAppSelector((state) => state.episodicSync.picturesToUpload)
 }
 
@@ -61,19 +69,24 @@ export function useUpdatedDataCounts() {
   )
 }
 
-/** Starts one automatic sync of the selected show, as soon as no other one is in the way. */
+/**
+ * Starts one sync of the selected show, as soon as no other one is in the way. The first download is the user's wish: it
+ * runs while working offline too.
+ */
 export function useInitialSync() {
   const episodicId = useSelectedEpisodicId()
+  const isDownloaded = Boolean(useSelectedEpisodic()?.synced)
   const status = useEpisodicSyncStatus()
   const [startedFor, setStartedFor] = useState<number | null>(null)
-  const sync = useEffectEvent(useSyncEpisodic())
+  const sync = useSyncEpisodic()
+  const start = useEffectEvent(() => sync(isDownloaded))
   const cancelPictures = useEffectEvent(useCancelSyncPictures())
 
   useEffect(() => {
     if (episodicId === null || episodicId === startedFor) return
     if (!isSyncing(status)) {
       setStartedFor(episodicId)
-      void sync(true)
+      void start()
     } else if (isSyncingPictures(status)) {
       cancelPictures()
     }

@@ -63,6 +63,8 @@ async function fixRows(
       if (apiId && sentRow && !sentRow.api_id) await deleteAtServer(manager, type, apiId, sentRow, userId)
     } else if (apiId) {
       const values: SqlRow = { api_id: apiId, dirty: sent.isUnchanged(table, row) ? null : row.dirty! }
+      // The time of the last change is that of this user now: it can't tell any more whether others drew on the photo.
+      if (table === 'pictures' && !row.upload) values.downloaded = 0
       if (apiId !== row.api_id) {
         firstIds.push(row)
         Object.assign(values, await replaceTwin(manager, table, apiId))

@@ -8,6 +8,7 @@ export const contact = {
   supportSite: getSetting('SUPPORT_SITE'),
   productSite: getSetting('PRODUCT_SITE'),
   /** addresses */
+  helpCenter: 'https://support.example.com/help-center',
   missingPhotosArticle: 'https://support.example.com/missing-photos#cloud-icon',
   appStorePage: 'https://apps.apple.com/app/marlowen',
   playStorePage: 'https://play.google.com/store/apps/details?id=com.example.marlowen',

@@ -1,6 +1,7 @@
 import i18n from 'i18next'
 import { initReactI18next } from 'react-i18next'
 import { deviceLocale } from '../platform/deviceLocale'
+import { isIos } from '../platform/system'
 import { englishCatalogue } from './englishCatalogue'
 
 type KeysOf<Texts> = {
@@ -33,6 +34,9 @@ void i18n.use(initReactI18next).init({
   missingInterpolationHandler: () => '',
   showSupportNotice: false,
 })
+
+/** For texts that call a thing as the system does. */
+export const systemContext = { context: isIos ? 'ios' : 'android' }
 
 /** Joins texts into one phrase: "Costume, Hair and Makeup". */
 export function listFormat(items: readonly string[]) {

@@ -42,18 +42,21 @@ export const test = base.extend<{ site: Site }>({
   },
 })
 
-export const isReady = (page: Page) => page.getByText('The database is ready').waitFor()
+/** The database is open, and nobody has signed in. */
+export const isReady = (page: Page) => page.getByRole('heading', { name: 'Welcome to Marlowen' }).waitFor()
 
 /** The service worker has taken in all files of the build. */
 export const isKept = (page: Page) => page.evaluate(async () => void (await navigator.serviceWorker.ready))
 
-/** From the form to the choice of a show, or to the one that was open last. */
+export async function typePin(page: Page, heading: string, pin = '1234') {
+  await page.getByRole('heading', { name: heading }).waitFor()
+  await page.keyboard.type(pin)
+}
+
 export async function signIn(page: Page, email = 'demo@example.com') {
   await page.getByLabel('Email').fill(email)
   await page.getByLabel('Password', { exact: true }).fill('demo')
   await page.keyboard.press('Enter')
-  await page.getByRole('heading', { name: 'Create a PIN' }).waitFor()
-  await page.keyboard.type('1234')
-  await page.getByRole('heading', { name: 'Reenter PIN' }).waitFor()
-  await page.keyboard.type('1234')
+  await typePin(page, 'Create a PIN')
+  await typePin(page, 'Reenter PIN')
 }

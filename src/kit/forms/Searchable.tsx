@@ -7,7 +7,6 @@ import { BLUE, GRAY_SHADOW, GRAY_TEXT } from '../../text/colours'
 import { SaveButton } from '../buttons'
 import { Icon } from '../icons'
 import { SearchInput } from '../inputs'
-import { typesAtOnce } from '../keyboard'
 import { ZelText } from '../text'
 import { Touchable } from '../Touchable'
 import { useOptions } from './useOptions'
@@ -106,7 +105,6 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         placeholder={t(props.canAddOptions ? 'actions.searchOrAdd' : 'actions.search')}
         value={query}
         onQueryChange={search}
-        autoFocus={typesAtOnce}
       />
       <View style={styles.fill} role={props.multiSelect ? 'group' : 'radiogroup'}>
         <FlashList

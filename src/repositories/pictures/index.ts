@@ -17,3 +17,4 @@ export {
 } from './pictureFiles'
 export { getFittingResearchDbValue, type PictureFilter, PictureRepository } from './pictureRepository'
 export { pictures } from './services'
+export { getUntaggedPicturesCount } from './untaggedPictures'

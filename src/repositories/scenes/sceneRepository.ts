@@ -1,4 +1,4 @@
-import { type NotNull, sql, type SqlBool } from 'kysely'
+import type { NotNull } from 'kysely'
 import type { DateTime } from '../../database/columnTransformers'
 import { type EntityRecord, type StoredRow, toStored } from '../../database/entity'
 import { Scene } from '../../database/script'
@@ -6,6 +6,7 @@ import type { Episodic } from '../../database/shows'
 import type { EntityManager } from '../../localDatabase'
 import { randomUUID } from '../../platform/uuid'
 import { isTraditionalEpisodic } from '../sql/characterNumbers'
+import { isReferredToBy } from '../sql/references'
 import { getIntExtSelect, getSceneNumberSelect, parseShootDays } from '../sql/sceneNumbers'
 import { changedBy } from '../sql/stamps'
 
@@ -59,10 +60,7 @@ export class SceneRepository {
       .selectFrom('scenes as s')
       .innerJoin('productions as p', 'p.api_id', 's.prod_id')
       .innerJoin('episodics as e', 'e.api_id', 'p.episodic_id')
-      .leftJoin('script_locations as l', (join) =>
-        // The column is one for numbers: without the cast no index finds a local id, and each scene scans the table.
-        join.on(sql<SqlBool>`l.id = cast(s.scene_location_id as text) or l.api_id = s.scene_location_id`),
-      )
+      .leftJoin('script_locations as l', (join) => join.on((eb) => isReferredToBy(eb, 'l', 's.scene_location_id')))
       .selectAll('s')
       .select((eb) => [
         getSceneNumberSelect(eb, 'e', 'p', 's').as('scene_number'),

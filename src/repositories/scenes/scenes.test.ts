@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { beforeAll, describe, expect, test, vi } from 'vitest'
 import { Scene, ScriptLocation } from '../../database/script'
 import { Episodic, Production } from '../../database/shows'
 import { getManager, startTransaction } from '../../localDatabase'
@@ -33,6 +33,7 @@ beforeAll(() =>
       new Scene({ api_id: 200, prod_id: 20, name: '1', episode_number: '3' }),
     ]
     for (const row of rows) await manager.save(row)
+    await manager.getCustomRepository(SearchRepository).afterInsert('scenes', [], [100, 101, 200])
   }),
 )
 
@@ -57,9 +58,6 @@ describe('reading', () => {
 })
 
 describe('writing', () => {
-  const upkeep = vi.spyOn(SearchRepository.prototype, 'afterUpdate').mockResolvedValue()
-  afterEach(() => upkeep.mockClear())
-
   const stored = async (apiId: number) =>
     (await getManager()).db.selectFrom('scenes').selectAll().where('api_id', '=', apiId).executeTakeFirstOrThrow()
 
@@ -77,7 +75,9 @@ describe('writing', () => {
       last_updated_time: after.last_updated_time,
     })
     expect(dayjs().diff(after.last_updated_time, 'second')).toBe(0)
-    expect(upkeep).toHaveBeenCalledExactlyOnceWith('scenes', null, 100)
+    const { db } = await getManager()
+    const found = await db.selectFrom('scenes_search').selectAll().where('scene_api_id', '=', 100).execute()
+    expect(found).toMatchObject([{ scene_number: '101.14' }])
   })
 
   test('gives a scene from an old database its local id', async () => {
@@ -88,7 +88,7 @@ describe('writing', () => {
 
   test('fails as a whole', async () => {
     await expect(UpdateScene({ api_id: 999, name: 'x' }, USER)).rejects.toThrow('999')
-    upkeep.mockRejectedValueOnce(new Error('no room'))
+    vi.spyOn(SearchRepository.prototype, 'afterUpdate').mockRejectedValueOnce(new Error('no room'))
     await expect(UpdateScene({ api_id: 200, name: 'x' }, USER)).rejects.toThrow('no room')
     expect((await stored(200)).name).toBe('1')
   })

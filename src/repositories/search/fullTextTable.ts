@@ -89,5 +89,8 @@ export class FullTextTable<Column extends string> {
  */
 export function prepareQuery(text: string): string {
   const words = text.replaceAll('"', '').split(/[\s\0^():-]+/)
-  return `'${words.filter(Boolean).map((word) => `${word}*`).join(' ')}'`
+  return `'${words
+    .filter(Boolean)
+    .map((word) => `${word}*`)
+    .join(' ')}'`
 }

@@ -1,4 +1,5 @@
 export { CharactersSearchRepository } from './charactersSearch'
 export * from './recentResults'
+export { getSearchResultById } from './resultById'
 export { SearchRepository } from './searchRepository'
 export * from './services'

@@ -39,11 +39,13 @@ export class InventorySearchRepository {
   hooksOf(table: InventoryTable) {
     return {
       afterInsert: (rows: RowIds) => this.searchTable.insert(this.getDataQuery(table, rows)),
-      afterUpdate: (rows: RowIds) =>
-        this.searchTable.update('id', this.getDataQuery(table, rows), REFRESHED[table]),
+      afterUpdate: (rows: RowIds) => this.searchTable.update('id', this.getDataQuery(table, rows), REFRESHED[table]),
       afterDelete: (rows: RowIds) => {
         const inventory = this.manager.db.selectFrom(`${table as 'set_pieces'} as i`)
-        return this.searchTable.delete('id', inventory.select('i.id').where((eb) => isOneOf(eb, 'i', rows)))
+        return this.searchTable.delete(
+          'id',
+          inventory.select('i.id').where((eb) => isOneOf(eb, 'i', rows)),
+        )
       },
     }
   }
@@ -124,7 +126,11 @@ export class InventorySearchRepository {
   }
 
   async getInventoryById(id: string) {
-    return (await this.results().where(this.searchTable.has('id', [id])).executeTakeFirst()) ?? null
+    return (
+      (await this.results()
+        .where(this.searchTable.has('id', [id]))
+        .executeTakeFirst()) ?? null
+    )
   }
 
   // What the forms offer to add: all that the text finds, but for what is there already.

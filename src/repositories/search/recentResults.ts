@@ -1,5 +1,6 @@
 import { createAction, type Dispatch } from '@reduxjs/toolkit'
-import type { SearchCategory } from './categories'
+
+export type SearchCategory = 'scene' | 'character' | 'actor' | 'inventory' | 'change' | 'makeup' | 'hair' | 'set'
 
 /** Something found or viewed: `type` and `id` name it, the other fields are what lists show. */
 export interface SearchResult {

@@ -47,9 +47,7 @@ interface ProductionRow {
 
 export function prodCompare(a: ProductionRow, b: ProductionRow): number {
   return (
-    compareEpisodeNumber(a.episode_num, b.episode_num) ||
-    stringCompare(a.prod_name, b.prod_name) ||
-    a.api_id - b.api_id
+    compareEpisodeNumber(a.episode_num, b.episode_num) || stringCompare(a.prod_name, b.prod_name) || a.api_id - b.api_id
   )
 }
 
@@ -100,9 +98,7 @@ interface FoundCharacter {
 
 /** The order of the character index: principals by number, then background characters by name alone. */
 export function customCharacterCompare(a: FoundCharacter, b: FoundCharacter): number {
-  return (
-    primaryCompare(a, b) || (a.is_primary ? stringCompare(a.char_num, b.char_num) : 0) || firstNameCompare(a, b)
-  )
+  return primaryCompare(a, b) || (a.is_primary ? stringCompare(a.char_num, b.char_num) : 0) || firstNameCompare(a, b)
 }
 
 export function firstNameCompare(a: FoundCharacter, b: FoundCharacter): number {

@@ -1,6 +1,5 @@
-import dayjs from 'dayjs'
 import { type ExpressionBuilder, sql } from 'kysely'
-import type { DateTime } from '../../database/columnTransformers'
+import { type DateTime, momentTransformer } from '../../database/columnTransformers'
 import i18n from '../../text/i18n'
 import type { AliasOf } from './aliases'
 
@@ -54,8 +53,12 @@ export function getIntExtSelect<DB, TB extends keyof DB>(
   end`
 }
 
+/** The shoot days of rows as dates in UTC, or null. */
 export function parseShootDays<R extends object>(
   scenes: readonly (R & { shoot_day?: string | null })[],
 ): (Omit<R, 'shoot_day'> & { shoot_day: DateTime | null })[] {
-  return scenes.map((scene) => ({ ...scene, shoot_day: scene.shoot_day ? dayjs.utc(scene.shoot_day) : null }))
+  return scenes.map((scene) => ({
+    ...scene,
+    shoot_day: (momentTransformer.from(scene.shoot_day) as DateTime | undefined) || null,
+  }))
 }

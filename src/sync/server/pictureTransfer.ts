@@ -76,7 +76,9 @@ export async function uploadPicture(accessToken: string, picture: Picture, userI
       { name: 'picture_id', value: picture.getSyncId() },
     ],
   })
-  if (response.status !== 200) throw new PictureUploadError(picture.api_id)
+  // Some networks answer everything with a page to log in at: then the server has no file.
+  const isPage = /^\s*</.test(await response.text())
+  if (response.status !== 200 || isPage) throw new PictureUploadError(picture.api_id)
   return response
 }
 

@@ -10,7 +10,7 @@ import { authApi } from '../../../src/sync/server'
 import type { StoreCommands, SyncDispatch, SyncState } from '../../../src/sync/syncCommand'
 import { syncEpisodic } from '../../../src/sync/syncEpisodic'
 import { syncPerms } from '../../../src/sync/syncPerms'
-import { ActionStatus, episodicSyncReducer, permsSyncReducer, SyncStatus } from '../../../src/sync/syncState'
+import { ActionStatus, episodicSyncReducer, isSyncing, permsSyncReducer, SyncStatus } from '../../../src/sync/syncState'
 import type { Random } from '../random'
 import * as photos from './photos'
 import { type Edit, Writer } from './writer'
@@ -98,7 +98,7 @@ export class Application {
   /** Gives whether it went well; a show that the user may not see needs no sync. */
   async sync(auto: boolean): Promise<boolean> {
     const show = this.state.episodics[this.around.showId]
-    if (!show) return false
+    if (!show || isSyncing(this.state.episodicSync.status)) return false
     this.around.tell('synchronises')
     await this.dispatch(syncEpisodic(show, auto))
     this.around.tell(`sync: ${SyncStatus[this.state.episodicSync.status]}`)

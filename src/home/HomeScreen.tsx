@@ -1,0 +1,35 @@
+import { useFocusEffect } from '@react-navigation/native'
+import { useCallback } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Icon, ScreenWithFixedHeader } from '../kit'
+import { useNavigate } from '../kit/useNavigate'
+import { useAppDispatch } from '../store/accessors'
+import { getScenesFromDb } from '../store/sceneCommands'
+import { MainMenu } from './MainMenu'
+import { RecentlyViewed } from './RecentlyViewed'
+import { ShowCard } from './ShowCard'
+
+/** Where the user begins: the open show, what was viewed last, and everything else one press away. */
+export function HomeScreen() {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  const navigate = useNavigate()
+
+  // The list is ready when the user opens it.
+  useFocusEffect(useCallback(() => void dispatch(getScenesFromDb()), [dispatch]))
+
+  return (
+    <ScreenWithFixedHeader
+      title={t('screens.mainMenu.home')}
+      headerLeft={null}
+      headerRight={<Icon name="settings" size={28} />}
+      headerRightLabel={t('screens.settings.title')}
+      onHeaderRightPress={() => navigate('Settings')}
+      shouldAlwaysScroll
+    >
+      <ShowCard />
+      <RecentlyViewed />
+      <MainMenu />
+    </ScreenWithFixedHeader>
+  )
+}

@@ -1,1 +1,0 @@
-export type SearchCategory = 'scene' | 'character' | 'actor' | 'inventory' | 'change' | 'makeup' | 'hair' | 'set'

@@ -1,0 +1,56 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './page'
+
+const open = (page: Page, field: RegExp) => page.getByRole('button', { name: field }).click()
+const searchBox = (page: Page) => page.getByRole('dialog').getByRole('searchbox')
+const option = (page: Page, name: string) => page.getByRole('dialog').getByLabel(name, { exact: true })
+
+test('a list of options keeps to what the user did last', async ({ site, page }) => {
+  await page.goto(`${site.address}/#examples`)
+
+  // The answer for "a" comes after that for "ab".
+  await open(page, /^Inventory: /)
+  await searchBox(page).fill('a')
+  await searchBox(page).fill('ab')
+  await option(page, 'Found for ab').waitFor()
+  await page.waitForTimeout(500)
+  await expect(option(page, 'Found for a')).toHaveCount(0)
+  await option(page, 'Found for ab').click()
+
+  // While an option is being added, which becomes Ben, another can't be picked.
+  await open(page, /^Character: /)
+  await searchBox(page).fill('an')
+  await option(page, 'Add an').click()
+  await option(page, 'Anna').click()
+  await page.getByRole('button', { name: 'Character: Ben' }).waitFor()
+
+  // Whoever leaves while it is being added wants none of it.
+  await open(page, /^Character: /)
+  await searchBox(page).fill('a')
+  await option(page, 'Add a').click()
+  await page.keyboard.press('Escape')
+  await page.waitForTimeout(700)
+  await page.getByRole('button', { name: 'Character: Ben' }).waitFor()
+})
+
+test('several options are chosen with Confirm, and "None" stands alone', async ({ site, page }) => {
+  await page.goto(`${site.address}/#examples`)
+  const ticked = () =>
+    page
+      .getByRole('dialog')
+      .getByRole('checkbox', { checked: true })
+      .evaluateAll((rows) => rows.map((row) => row.getAttribute('aria-label')))
+
+  await open(page, /^Scenes: Carla, Cotton$/)
+  await option(page, 'None').click()
+  expect(await ticked()).toEqual(['None'])
+  await option(page, 'Ben').click()
+  expect(await ticked()).toEqual(['Ben'])
+  await page.mouse.click(10, 10)
+
+  await open(page, /^Scenes: Carla, Cotton$/)
+  expect(await ticked()).toEqual(['Carla', 'Cotton'])
+  await option(page, 'David').click()
+  await page.getByRole('button', { name: 'CONFIRM' }).click()
+  await page.getByRole('button', { name: 'Scenes: Carla, Cotton, David' }).waitFor()
+})

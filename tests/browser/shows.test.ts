@@ -1,0 +1,153 @@
+import type { Page } from '@playwright/test'
+import type { LocalServer } from '../../server/localServer'
+import { expect, signIn, test } from './page'
+
+const show = (page: Page, name: string) => page.getByRole('button', { name })
+const episode = (page: Page, number: number) => page.getByRole('checkbox', { name: String(number) })
+const home = (page: Page) => page.getByRole('heading', { name: 'Home' })
+const syncButton = (page: Page) => page.getByRole('button', { name: 'Sync', exact: true })
+const isIdle = (page: Page) => expect(syncButton(page)).not.toHaveAttribute('aria-busy', 'true')
+
+/** From Home to the list of shows, and to the Home of the chosen one. */
+async function switchTo(page: Page, from: string, to: string) {
+  await show(page, from).click()
+  await show(page, to).last().click()
+  await home(page).waitFor()
+  await show(page, to).waitFor()
+}
+
+const showId = (server: LocalServer, title: string) =>
+  server.controls.rows().Episodics!.find(({ series_title }) => series_title === title)!.id
+
+const callsOf = (server: LocalServer, route: string) =>
+  server.controls.requests().filter(({ url }) => url.includes(route))
+
+/** The next sync gets its reply, but keeps it until the function that this gives is called. */
+async function holdSync(page: Page) {
+  let release = () => {}
+  const isReleased = new Promise<void>((resolve) => (release = resolve))
+  await page.route(
+    '**/?r=apiv6/sync*',
+    async (route) => {
+      const response = await route.fetch()
+      await isReleased
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
+  return release
+}
+
+test('a series opens with the ticked episodes, a film at once', async ({ site, page }) => {
+  await page.goto(site.address)
+  await signIn(page)
+  await show(page, 'The Lighthouse Years').click()
+  await episode(page, 102).waitFor()
+  await expect(page.getByRole('button', { name: 'Confirm' })).toBeDisabled()
+  // On the list of shows this key signs out.
+  await page.evaluate(() => window.dispatchEvent(new Event('hardwareBackPress')))
+  await episode(page, 102).click()
+  await episode(page, 101).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await page.getByText('Episodes 102, 101').waitFor()
+  const syncs = callsOf(site.server, 'apiv6/sync').map(({ body }) => JSON.parse(body))
+  expect(syncs).toMatchObject([{ json: {}, synced: false }])
+
+  await page.getByRole('button', { name: 'Episodes', exact: true }).click()
+  await episode(page, 102).click()
+  await episode(page, 101).click()
+  await page.getByText('At least one episode').waitFor()
+  await episode(page, 103).click()
+  await page.getByRole('button', { name: 'Home' }).click()
+  await page.getByText('Episodes 101, 103').waitFor()
+
+  await switchTo(page, 'The Lighthouse Years', 'Paper Boats')
+  await expect(page.getByText(/^Episode/)).toHaveCount(0)
+  await page.getByRole('navigation').getByRole('button', { name: 'Help' }).waitFor()
+})
+
+test('a show that can not be opened leads back to the list', async ({ site, page }) => {
+  const { controls } = site.server
+  const film = controls.rows().Productions!.find(({ prod_name }) => prod_name === 'Nine Winters')!
+  for (const { id, prod_id } of controls.rows().ProdPermissions!) {
+    if (prod_id === film.id) controls.deleteRow({ class: 'ProdPermissions', id })
+  }
+  const tells = async (title: string) => {
+    await page.getByRole('dialog').getByRole('heading', { name: title }).waitFor()
+    await page.getByRole('button', { name: 'OK' }).click()
+  }
+  await page.goto(site.address)
+  await signIn(page)
+  await show(page, 'Nine Winters').click()
+  await tells('Error Selecting Production')
+
+  controls.answerNext({ route: 'apiv6/sync', status: 500 })
+  await show(page, 'Paper Boats').click()
+  await tells('Syncing Error')
+
+  await page.evaluate(() => testHooks.write('ALTER TABLE permissions RENAME TO lost'))
+  await show(page, 'Paper Boats').click()
+  await tells('Error Selecting Production')
+
+  await page.evaluate(() => testHooks.write('ALTER TABLE lost RENAME TO permissions'))
+  await show(page, 'Paper Boats').click()
+  await home(page).waitFor()
+})
+
+test('a sync that ends after the switch to another show leaves that one alone', async ({ site, page }) => {
+  await page.goto(site.address)
+  await signIn(page)
+  await show(page, 'Nine Winters').click()
+  await home(page).waitFor()
+  await switchTo(page, 'Nine Winters', 'Paper Boats')
+  await isIdle(page)
+
+  const release = await holdSync(page)
+  const episodic_id = showId(site.server, 'Paper Boats')
+  site.server.controls.saveRow({ class: 'PropCategories', userId: 1, row: { episodic_id, name: 'From Paper Boats' } })
+  await syncButton(page).click()
+  await switchTo(page, 'Paper Boats', 'Nine Winters')
+  release()
+  await isIdle(page)
+
+  const stored = await page.evaluate(() => testHooks.read(`SELECT * FROM prop_categories WHERE name LIKE 'From%'`))
+  expect(stored).toHaveLength(1)
+  const lists = await page.evaluate(() => {
+    const { propCategories, scriptLocations, vendors } = testHooks.store.getState()
+    return { propCategories, scriptLocations, vendors }
+  })
+  expect(JSON.stringify(lists)).not.toContain(`"episodic_id":${episodic_id},`)
+  await show(page, 'Nine Winters').waitFor()
+})
+
+test('a sync that runs on after the user has signed out changes and shows nothing', async ({ site, page }) => {
+  const { controls } = site.server
+  await page.goto(site.address)
+  await signIn(page)
+  await show(page, 'Paper Boats').click()
+  await home(page).waitFor()
+  await isIdle(page)
+
+  const release = await holdSync(page)
+  const row = { episodic_id: showId(site.server, 'Paper Boats'), department: 1, file_name: 'new.png', needs_upload: 0 }
+  controls.saveRow({ class: 'Pictures', userId: 1, row })
+  await syncButton(page).click()
+  await page.getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('button', { name: 'Log out' }).click()
+  await page.getByRole('heading', { name: 'Log out?' }).waitFor()
+  await page.getByRole('button', { name: 'Log out' }).click()
+  await expect(page.getByLabel('Email')).toHaveValue('demo@example.com')
+
+  const before = controls.requests().length
+  release()
+  await signIn(page, 'new@example.com')
+  await page.getByText('Oops!').waitFor()
+  await page.waitForTimeout(500)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  const routes = controls
+    .requests()
+    .slice(before)
+    .map(({ url }) => new URL(url).searchParams.get('r'))
+  expect(routes).toEqual(['apiv6/login', 'apiv6/perms'])
+  expect(callsOf(site.server, 'apiv6/revoke')).toHaveLength(1)
+})

@@ -1,0 +1,133 @@
+import type { BrowserContext } from '@playwright/test'
+import type { TestHooks } from '../../src/app/testHooks'
+import { expect, isReady, signIn, test, typePin } from './page'
+
+declare global {
+  var sessions: string[]
+}
+
+/** Runs in each page before the application starts, with the test hooks at hand. */
+const atStart = (context: BrowserContext, prepare: (hooks: TestHooks) => void) =>
+  context.addInitScript(`{
+    let hooks
+    Object.defineProperty(globalThis, 'testHooks', {
+      get: () => hooks,
+      set(given) {
+        hooks = given
+        ;(${prepare})(hooks)
+      },
+    })
+  }`)
+
+const failure = 'Failed to Login'
+
+test('a sign-in that fails says so, and keeps nobody signed in', async ({ site, page }) => {
+  const email = page.getByLabel('Email')
+  const password = page.getByLabel('Password', { exact: true })
+  const tells = async (text: string) => {
+    await page.getByRole('dialog').getByText(text).waitFor()
+    await page.getByRole('button', { name: 'OK' }).click()
+  }
+  await page.goto(site.address)
+  await email.fill('demo@example')
+  await email.press('Enter')
+  await expect(password).toBeFocused()
+  await page.keyboard.type('wrong')
+  await password.press('Enter')
+  await tells('Invalid Email Address')
+  expect(site.server.controls.requests()).toEqual([])
+
+  await email.fill('demo@example.com')
+  await password.press('Enter')
+  await tells(failure)
+  await page.getByRole('button', { name: 'Incorrect password' }).waitFor()
+  await password.fill('demo')
+
+  site.server.controls.answerNext({ route: 'apiv6/login', status: 400, text: 'Too many attempts' })
+  await page.getByRole('button', { name: 'Login' }).click()
+  await tells('Too many attempts')
+
+  await page.evaluate(() =>
+    testHooks.write(`CREATE TRIGGER full BEFORE INSERT ON users BEGIN SELECT RAISE(ABORT, 'disk full'); END`),
+  )
+  await page.getByRole('button', { name: 'Login' }).click()
+  await tells(failure)
+  await page.reload()
+  await isReady(page)
+  await expect(email).toHaveValue('')
+})
+
+test('the PIN is chosen twice, unlocks once, and can be forgotten', async ({ site, page, context }) => {
+  await atStart(context, countSessions)
+  const isUnlocked = () => page.getByText('Choose show').waitFor()
+  await page.goto(site.address)
+  await signIn(page)
+  await isUnlocked()
+
+  await page.reload()
+  await typePin(page, 'Enter PIN', '1111')
+  await page.getByText('Incorrect PIN.').waitFor()
+  await page.keyboard.type('1234')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('4')
+  await isUnlocked()
+  await page.waitForTimeout(500)
+  expect(await page.evaluate(() => sessions)).toEqual(['demo@example.com in VKD__LOCAL'])
+
+  await page.reload()
+  await page.getByRole('button', { name: 'Forgot PIN' }).click()
+  await expect(page.getByLabel('Email')).toHaveValue('demo@example.com')
+  await page.reload()
+  await isReady(page)
+})
+
+function countSessions({ analytics }: TestHooks) {
+  globalThis.sessions = []
+  analytics.startSession = (visitorId, accountId) => void sessions.push(`${visitorId} in ${accountId}`)
+}
+
+test('biometrics stand in for the PIN when the user wants them', async ({ site, page, context }) => {
+  await atStart(context, addFaceRecognition)
+  await page.goto(site.address)
+  await signIn(page)
+  await page.getByText('Log in using facial recognition').waitFor()
+  await page.getByRole('button', { name: 'Yes' }).click()
+  await page.getByText('Choose show').waitFor()
+
+  await page.reload()
+  await page.getByText('Choose show').waitFor()
+  await page.evaluate(() => localStorage.setItem('face', 'of another'))
+  await page.reload()
+  await typePin(page, 'Enter PIN')
+  await page.getByText('Choose show').waitFor()
+})
+
+function addFaceRecognition({ biometrics }: TestHooks) {
+  biometrics.getType = async () => 'face'
+  biometrics.check = async () => !localStorage.getItem('face')
+}
+
+test('single sign-on, also without access or after a change of mind', async ({ site, page, context }) => {
+  await atStart(context, ({ replaceSetting }) => {
+    replaceSetting('TAVRIN_ID_ENABLE', 'true')
+    replaceSetting('TAVRIN_ID_AUTHORIZATION_ENDPOINT', `${location.origin}/singleSignOn/authorize`)
+    replaceSetting('TAVRIN_ID_TOKEN_ENDPOINT', `${location.origin}/singleSignOn/token`)
+    replaceSetting('TAVRIN_ID_REDIRECT_URL', `${location.origin}/`)
+  })
+  const button = page.getByRole('button', { name: 'Log in with Orvane' })
+  await page.goto(site.address)
+  await button.click()
+  await page.getByText('have access to Marlowen yet').waitFor()
+  await page.getByRole('button', { name: 'Back' }).click()
+
+  site.server.controls.answerNext({ route: '/singleSignOn/authorize', status: 200, text: 'Who are you?' })
+  const [signOn] = await Promise.all([page.waitForEvent('popup'), button.click()])
+  await signOn.getByText('Who are you?').waitFor()
+  await signOn.close()
+  await expect(button).toBeEnabled()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  site.server.controls.set({ singleSignOn: 'hair@example.com' })
+  await button.click()
+  await typePin(page, 'Create a PIN')
+})

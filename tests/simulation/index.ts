@@ -1,0 +1,29 @@
+/** Plays random days of shooting: `npm run simulate -- 1000`. With a second number it begins with that seed. */
+import type { Result } from './day'
+import { playDays } from './playDays'
+
+const [count = 100, first = 1] = process.argv.slice(2).map(Number)
+const failed: Result[] = []
+let done = 0
+
+function tell(result: Result) {
+  done++
+  if (result.problems.length > 0) failed.push(result)
+  if (done % 100 === 0 && done < count) console.log(`${done} days, ${failed.length} with faults`)
+}
+
+async function simulate() {
+  const start = Date.now()
+  await playDays(first, count, tell)
+  failed.sort((one, other) => one.seed - other.seed)
+  const [example] = failed
+  if (example) {
+    console.log(`\nThe day of seed ${example.seed}:\n${example.story.join('\n')}\n\n${example.problems.join('\n')}\n`)
+    console.log(`Play it again: npm run simulate -- 1 ${example.seed}`)
+    console.log(`All with faults: ${failed.map(({ seed }) => seed).join(' ')}`)
+    process.exitCode = 1
+  }
+  console.log(`${count} days in ${Math.round((Date.now() - start) / 1000)} s, ${failed.length} with faults`)
+}
+
+void simulate()

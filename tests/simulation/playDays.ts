@@ -1,0 +1,24 @@
+import { fork } from 'node:child_process'
+import { availableParallelism } from 'node:os'
+import { join } from 'node:path'
+import type { Result } from './day'
+
+const worker = join(__dirname, 'worker.ts')
+const execArgv = ['--require', 'tsx/cjs', '--require', './scripts/nodeVariants.cjs']
+
+/** Plays the days of some seeds, spread over all cores. */
+export async function playDays(first: number, count: number, tell: (result: Result) => void): Promise<void> {
+  let next = first
+  const play = () =>
+    new Promise<void>((resolve, reject) => {
+      const player = fork(worker, { execArgv })
+      const playNext = () => (next < first + count ? player.send(next++) : player.disconnect())
+      player.on('message', (result: Result) => {
+        tell(result)
+        playNext()
+      })
+      player.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`A player ended with ${code}`))))
+      playNext()
+    })
+  await Promise.all(Array.from({ length: Math.min(count, availableParallelism()) }, play))
+}
