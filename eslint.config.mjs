@@ -6,7 +6,7 @@ import typescript from 'typescript-eslint'
 /** A folder of src may import from those below it. Folders of one line don't know each other. */
 const layers = [
   ['app'],
-  ['signIn', 'pictures', 'scenes', 'characters', 'changes', 'inventory'],
+  ['signIn', 'shows', 'home', 'settings', 'pictures', 'scenes', 'characters', 'changes', 'inventory'],
   ['kit'],
   ['store'],
   ['sync'],

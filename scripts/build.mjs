@@ -10,33 +10,38 @@ const root = fileURLToPath(new URL('..', import.meta.url))
 /** Runs TypeScript in Node. */
 export const typescript = 'tsx --require ./scripts/nodeVariants.cjs'
 
-/** Runs a command, which finds those of the packages. */
-export function run(command, { env = {}, stdio = 'inherit' } = {}) {
-  const PATH = `${join(root, 'node_modules/.bin')}:${process.env.PATH}`
-  const child = spawn(command, { cwd: root, env: { ...process.env, ...env, PATH }, shell: true, stdio })
+/** Gives the terminal to a command, and ends as it does. */
+export function handOver(command) {
+  const child = start(command, 'inherit')
+  child.on('exit', (code) => (process.exitCode = code ?? 1))
+  process.once('SIGTERM', () => child.kill())
+}
+
+/** Runs a command. What it says is shown only when it fails. */
+export function run(command, env = {}) {
+  const child = start(command, ['ignore', 'pipe', 'pipe'], { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...env })
   const output = []
-  for (const stream of [child.stdout, child.stderr]) stream?.on('data', (part) => output.push(part))
+  for (const stream of [child.stdout, child.stderr]) stream.on('data', (part) => output.push(part))
   return new Promise((resolve, reject) => {
-    child.on('exit', (code) => {
-      const text = Buffer.concat(output).toString()
-      if (code === 0) resolve(text)
-      else reject(new Error(`${text}\nThis has failed: ${command}`))
+    child.on('close', (code) => {
+      if (code === 0) resolve()
+      else reject(new Error(`${Buffer.concat(output)}\nThis has failed: ${command}`))
     })
   })
 }
 
-/** Runs a command that says something only when it fails. */
-export const runQuietly = (command, env) =>
-  run(command, { env: { ...offline, ...env }, stdio: ['ignore', 'pipe', 'pipe'] })
-
-const offline = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' }
+/** The command finds those of the packages. */
+function start(command, stdio, env) {
+  const PATH = `${join(root, 'node_modules/.bin')}:${process.env.PATH}`
+  return spawn(`exec ${command}`, { cwd: root, env: { ...process.env, ...env, PATH }, shell: true, stdio })
+}
 
 export const install = () =>
   whenChanged({
     what: 'packages',
     output: 'node_modules/.package-lock.json',
     inputs: ['package.json', 'package-lock.json'],
-    build: () => runQuietly('npm install'),
+    build: () => run('npm install'),
   })
 
 export const buildDatabase = () =>
@@ -44,7 +49,7 @@ export const buildDatabase = () =>
     what: 'packaged database',
     output: 'www/mlw-mobile.db',
     inputs: ['package-lock.json', 'scripts', 'src/localDatabase', 'src/migrations', 'src/platform'],
-    build: () => runQuietly(`${typescript} scripts/database.ts`),
+    build: () => run(`${typescript} scripts/database.ts`),
   })
 
 export const buildPage = (folder = 'dist/page', env = {}) =>
@@ -54,7 +59,7 @@ export const buildPage = (folder = 'dist/page', env = {}) =>
     inputs: ['.env', 'app.config.ts', 'index.ts', 'metro.config.js', 'package-lock.json', 'public', 'scripts', 'src'],
     env,
     async build() {
-      await runQuietly(`expo export --platform web --output-dir ${folder}`, env)
+      await run(`expo export --platform web --output-dir ${folder}`, env)
       writeServiceWorker(join(root, folder))
     },
   })

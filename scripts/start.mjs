@@ -1,5 +1,5 @@
-import { buildPage, install, run, typescript } from './build.mjs'
+import { buildPage, handOver, install, typescript } from './build.mjs'
 
 await install()
 await buildPage()
-await run(`${typescript} server/index.ts`)
+handOver(`${typescript} server/index.ts`)

@@ -1,5 +1,5 @@
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { buildDatabase, buildPage, install, runQuietly } from './build.mjs'
+import { buildDatabase, buildPage, install, run } from './build.mjs'
 import { findChromium } from './chromium.mjs'
 
 const results = 'test-results'
@@ -7,18 +7,18 @@ const results = 'test-results'
 async function test() {
   rmSync(results, { recursive: true, force: true })
   mkdirSync(results)
-  await check('packages', install)
-  await check('packaged database', buildDatabase)
+  await install()
+  await buildDatabase()
   await Promise.all([
-    check('types', () => runQuietly('tsc --noEmit')),
-    check('lint', () => runQuietly('npm run lint')),
+    check('types', () => run('tsc --noEmit')),
+    check('lint', () => run('npm run lint')),
     check('unit tests', () =>
-      runQuietly(`vitest run --reporter=default --reporter=json --outputFile.json=${results}/unit.json`),
+      run(`vitest run --reporter=default --reporter=json --outputFile.json=${results}/unit.json`),
     ),
-    check('phone bundles', () => runQuietly('expo export --platform ios --platform android --output-dir dist/phones')),
+    check('phone bundles', () => run('expo export --platform ios --platform android --output-dir dist/phones')),
     check('browser tests', async () => {
       await Promise.all([installChromium(), buildPage('dist/test', { TEST_HOOKS: '1' }), buildPage()])
-      await runQuietly('playwright test')
+      await run('playwright test')
     }),
   ])
 }
@@ -37,11 +37,10 @@ async function check(name, work) {
 
 async function installChromium() {
   if (findChromium()) return
-  const rights = process.getuid() === 0 ? '' : 'sudo --non-interactive '
+  const asRoot = process.getuid() === 0 ? '' : 'sudo --non-interactive '
   try {
-    await runQuietly(`${rights}apt-get update && ${rights}apt-get install --yes chromium`, {
-      DEBIAN_FRONTEND: 'noninteractive',
-    })
+    await run(`${asRoot}apt-get update`)
+    await run(`${asRoot}apt-get install --yes chromium`, { DEBIAN_FRONTEND: 'noninteractive' })
   } catch (error) {
     throw new Error(`${error.message}\nInstall Chromium, or name it: CHROMIUM=/path/to/chromium npm test`)
   }

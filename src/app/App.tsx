@@ -1,5 +1,5 @@
 import { useNavigationContainerRef } from '@react-navigation/native'
-import { useCallback, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StatusBar } from 'react-native'
 import { Provider } from 'react-redux'
 import { PersistGate } from 'redux-persist/integration/react'
@@ -17,8 +17,9 @@ import { StartPanel } from './StartPanel'
 export function App() {
   const [state, setState] = useState<'opening' | 'waiting' | 'failed' | 'open'>('opening')
 
-  const open = useCallback(() => {
-    setState('opening')
+  useEffect(() => {
+    if (state !== 'opening') return
+    onDatabaseWaiting(() => setState('waiting'))
     openDb().then(
       () => setState('open'),
       (error) => {
@@ -26,12 +27,7 @@ export function App() {
         setState('failed')
       },
     )
-  }, [])
-
-  useEffect(() => {
-    onDatabaseWaiting(() => setState('waiting'))
-    open()
-  }, [open])
+  }, [state])
 
   return (
     <KitProvider>
@@ -45,7 +41,7 @@ export function App() {
           </Provider>
         </ErrorBoundary>
       ) : (
-        <StartPanel state={state} onReload={open} />
+        <StartPanel state={state} onReload={() => setState('opening')} />
       )}
     </KitProvider>
   )

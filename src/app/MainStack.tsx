@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { ResetSearchProgress } from '../home'
+import { besideTheScreen } from '../kit/keyboard'
 import type { CameraRoutes, MainRoutes } from '../kit/routes'
 import { SignOutScreen, SwitchEpisodicScreen, SwitchProductionsScreen } from '../shows'
 import { useAppSelector } from '../store/accessors'
@@ -54,7 +55,9 @@ export function MainStack() {
   const isResetting = useAppSelector(getResettingSearch)
   return (
     <View style={styles.fill}>
-      <Stack />
+      <View style={[styles.fill, isResetting && besideTheScreen]}>
+        <Stack />
+      </View>
       {isResetting && <ResetSearchProgress />}
     </View>
   )

@@ -1,5 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback } from 'react'
+import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Icon, ScreenWithFixedHeader } from '../kit'
 import { useNavigate } from '../kit/useNavigate'
@@ -26,6 +27,7 @@ export function HomeScreen() {
       headerRightLabel={t('screens.settings.title')}
       onHeaderRightPress={() => navigate('Settings')}
       shouldAlwaysScroll
+      contentContainerStyle={styles.content}
     >
       <ShowCard />
       <RecentlyViewed />
@@ -33,3 +35,6 @@ export function HomeScreen() {
     </ScreenWithFixedHeader>
   )
 }
+
+// Room for the shadow of the first card.
+const styles = StyleSheet.create({ content: { paddingTop: 10 } })

@@ -7,11 +7,11 @@ import { getUntaggedPicturesCount } from '../repositories/pictures'
 import { useSelectedDepartments, useSelectedEpisodicId } from '../store/accessors'
 import { useReading } from '../store/useReading'
 import {
-  INVENTORY_BG,
   TAB_ACTOR,
   TAB_CHANGE,
   TAB_CHARACTER,
   TAB_HAIR,
+  TAB_INVENTORY,
   TAB_MAKEUP,
   TAB_SCENE,
   TAB_SET,
@@ -39,7 +39,7 @@ const tiles: Tile[] = [
     route: 'InventoryIndex',
     text: 'screens.mainMenu.inventory',
     icon: 'inventory',
-    tint: INVENTORY_BG,
+    tint: TAB_INVENTORY,
     departments: ['CM', 'PR', 'SET'],
   },
   { route: 'UntaggedGallery', text: 'screens.mainMenu.untagged', icon: 'addTag' },

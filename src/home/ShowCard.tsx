@@ -30,9 +30,9 @@ function Episodes() {
 }
 
 const styles = StyleSheet.create({
-  card: { flexDirection: 'row', alignItems: 'center', minHeight: 88, paddingVertical: 18, paddingHorizontal: 20 },
-  // As far from the left as the icon is wide: the title stands in the middle.
-  show: { flex: 1, gap: 6, paddingLeft: 24 },
-  title: { fontSize: 20, lineHeight: 26, textAlign: 'center' },
+  card: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 88, padding: 16 },
+  // As far from the left as from the right, where the icon is.
+  show: { flex: 1, gap: 6, paddingLeft: 32 },
+  title: { fontSize: 18, lineHeight: 24, textAlign: 'center' },
   episodes: { fontSize: 15, lineHeight: 20, textAlign: 'center', color: GRAY_TEXT },
 })

@@ -20,8 +20,8 @@ import { type ChipRecord, EntityChip } from './chips'
 import { EntityHeader } from './EntityHeader'
 import { ErrorBoundary } from './ErrorBoundary'
 import { ReadOnly } from './forms/readOnly'
-import type { OptionKey } from './forms/Searchable'
 import { SearchableModal } from './forms/SearchableModal'
+import type { OptionKey } from './forms/useSelection'
 import { ScreenWithFixedHeader } from './frames'
 import { Header } from './Header'
 import { Icon, type IconName, Logo, RotatingLogo } from './icons'
@@ -185,7 +185,10 @@ function Chips() {
   )
 }
 
-const characters = ['Anna', 'Ben', 'Carla', 'David', 'Cotton', LONG].map((label, index) => ({ value: index + 1, label }))
+const characters = ['Anna', 'Ben', 'Carla', 'David', 'Cotton', LONG].map((label, index) => ({
+  value: index + 1,
+  label,
+}))
 const none = { value: null, label: 'None' }
 
 /** Slower for shorter texts, so that answers overtake each other. */

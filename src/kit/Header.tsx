@@ -55,7 +55,13 @@ export function Header(props: HeaderProps) {
   )
 }
 
-function LeftButton({ headerLeft, leftIconColor = GRAY_DARK, onHeaderLeftPress, disabled, headerLeftStyle }: HeaderProps) {
+function LeftButton({
+  headerLeft,
+  leftIconColor = GRAY_DARK,
+  onHeaderLeftPress,
+  disabled,
+  headerLeftStyle,
+}: HeaderProps) {
   const navigation = useNavigation()
   const { t } = useTranslation()
   return (

@@ -1,4 +1,4 @@
-import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { openUrl } from '../store/links'
 import { BLUE } from '../text/colours'
 import { ZelText } from './text'
@@ -8,14 +8,13 @@ interface LinkProps {
   children: string
   /** A web address, "tel:" or "mailto:". */
   url: string
-  style?: StyleProp<TextStyle>
 }
 
 /** Leads out of the application. */
-export function Link({ children, url, style }: LinkProps) {
+export function Link({ children, url }: LinkProps) {
   return (
     <Touchable role="link" onPress={() => openUrl(url)} style={styles.link}>
-      <ZelText style={[styles.text, style]}>{children}</ZelText>
+      <ZelText style={styles.text}>{children}</ZelText>
     </Touchable>
   )
 }

@@ -20,7 +20,16 @@ export interface MenuButtonProps extends Omit<TouchableProps, 'style'> {
 
 /** A tile that opens a screen. */
 export function MenuButton(props: MenuButtonProps) {
-  const { icon, tint = GRAY_DARK_BACKGROUND, text, uppercase = true, count = 0, tileStyle, textStyle, ...others } = props
+  const {
+    icon,
+    tint = GRAY_DARK_BACKGROUND,
+    text,
+    uppercase = true,
+    count = 0,
+    tileStyle,
+    textStyle,
+    ...others
+  } = props
   return (
     <Touchable
       aria-label={count ? `${text}, ${count}` : text}

@@ -93,7 +93,13 @@ function Buttons(props: MessageDialogProps) {
 }
 
 const styles = StyleSheet.create({
-  backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 20, backgroundColor: BLACK_TRANSPARENT },
+  backdrop: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 20,
+    backgroundColor: BLACK_TRANSPARENT,
+  },
   card: { width: '100%', maxWidth: 480, borderRadius: 9, overflow: 'hidden' },
   title: { paddingTop: 20, paddingHorizontal: 20, fontSize: 18 },
   scroll: { flexGrow: 0 },

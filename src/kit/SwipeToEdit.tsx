@@ -11,13 +11,14 @@ interface Props {
   /** Tells a screen reader what is edited. */
   label: string
   onEdit: () => void
-  /** Is given what closes the row. */
-  children: (close: () => void) => ReactNode
+  onPress: () => void
+  children: ReactNode
 }
 
-/** A row that moves aside for an edit button. The keyboard's focus opens it too. */
-export function SwipeToEdit({ label, onEdit, children }: Props) {
+/** A row that opens something, and moves aside for an edit button. The keyboard's focus opens it too. */
+export function SwipeToEdit({ label, onEdit, onPress, children }: Props) {
   const row = useRef<SwipeableMethods>(null)
+  const isDragged = useRef(false)
   const [isOpen, setIsOpen] = useState(false)
   const close = () => row.current?.close()
 
@@ -32,9 +33,22 @@ export function SwipeToEdit({ label, onEdit, children }: Props) {
     onEdit()
   }
 
+  function press() {
+    // With a mouse each drag ends in a click.
+    if (isDragged.current) return
+    close()
+    onPress()
+  }
+
+  const drag = () => (isDragged.current = true)
+  const endDrag = () => setTimeout(() => (isDragged.current = false))
   return (
     <Swipeable
       ref={row}
+      onSwipeableOpenStartDrag={drag}
+      onSwipeableCloseStartDrag={drag}
+      onSwipeableWillOpen={endDrag}
+      onSwipeableWillClose={endDrag}
       overshootRight={false}
       onSwipeableOpen={() => setIsOpen(true)}
       onSwipeableClose={() => setIsOpen(false)}
@@ -44,7 +58,9 @@ export function SwipeToEdit({ label, onEdit, children }: Props) {
         </Touchable>
       )}
     >
-      {children(close)}
+      <Touchable role="link" onPress={press}>
+        {children}
+      </Touchable>
     </Swipeable>
   )
 }

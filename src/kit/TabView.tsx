@@ -55,7 +55,11 @@ export function TabView<Route extends TabRoute<never>>(props: TabViewProps<Route
               style={[styles.tab, { width: sizes.width, paddingHorizontal: sizes.gap / 2 }]}
             >
               <View
-                style={[styles.label, { minHeight: sizes.height }, route === selected && { backgroundColor: activeColor }]}
+                style={[
+                  styles.label,
+                  { minHeight: sizes.height },
+                  route === selected && { backgroundColor: activeColor },
+                ]}
               >
                 <ZelHeader numberOfLines={2} style={[styles.text, { fontSize: sizes.fontSize }]}>
                   {route.title.toUpperCase()}

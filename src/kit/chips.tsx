@@ -100,7 +100,7 @@ export function EntityChip({ record, tinted, onPress }: EntityChipProps) {
   const [borderColor, backgroundColor] = colours
   return (
     <Chip onPress={onPress} style={tinted && { borderColor, backgroundColor, boxShadow: [] }}>
-      {hasNumber(record) && <CharacterNumber charNum={record.char_num as string} />}
+      {hasNumber(record) && <CharacterNumber charNum={record.char_num} />}
       <ZelText style={styles.text}>{text(record)}</ZelText>
     </Chip>
   )

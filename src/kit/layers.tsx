@@ -34,12 +34,13 @@ export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
   const close = useEffectEvent(onClose)
   useEffect(() => {
     if (!isOpen) return
-    sheet.current?.present()
+    const opened = sheet.current
+    opened?.present()
     isThere.current = true
     const releaseBackKey = onBackKey(() => close())
     return () => {
       releaseBackKey()
-      if (isThere.current) sheet.current?.dismiss()
+      if (isThere.current) opened?.dismiss()
     }
   }, [isOpen])
 

@@ -20,9 +20,11 @@ export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
   return (
     <Modal visible={isOpen} onRequestClose={onClose} animationType="fade" transparent aria-label={label}>
       {!typesAtOnce && backdrop}
-      <Animated.View style={[styles.sheet, tall && styles.tall, rising]}>
-        <View style={[styles.content, tall && styles.fill]}>{children}</View>
-      </Animated.View>
+      {isOpen && (
+        <Animated.View style={[styles.sheet, tall && styles.tall, rising]}>
+          <View style={[styles.content, tall && styles.fill]}>{children}</View>
+        </Animated.View>
+      )}
       {typesAtOnce && backdrop}
     </Modal>
   )

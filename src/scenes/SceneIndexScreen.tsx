@@ -66,8 +66,7 @@ export function SceneIndexScreen() {
 
 /** `isFiltered`: in the section of the chosen day. */
 type Row = { isFiltered: boolean } & (
-  | { kind: 'title' | 'empty' }
-  | { kind: 'scene'; sceneId: number; isFirst: boolean; isLast: boolean }
+  { kind: 'title' | 'empty' } | { kind: 'scene'; sceneId: number; isFirst: boolean; isLast: boolean }
 )
 
 function sectionOf(ids: readonly number[], isFiltered: boolean): Row[] {

@@ -23,7 +23,14 @@ export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, ha
   if (!scene) return null
 
   const open = () => navigate('SceneView', { sceneId, isFiltered })
-  if (!hasAdminAccess || scene.omit) return <SceneSummary scene={scene} onPress={open} />
+  const summary = <SceneSummary scene={scene} />
+  if (!hasAdminAccess || scene.omit) {
+    return (
+      <Touchable role="link" onPress={open}>
+        {summary}
+      </Touchable>
+    )
+  }
 
   const edit = () =>
     navigate('EditSceneView', {
@@ -32,16 +39,16 @@ export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, ha
       scriptLocationName: scene.location,
     })
   return (
-    <SwipeToEdit label={t('labels.editScene', { number: scene.scene_number })} onEdit={edit}>
-      {(close) => <SceneSummary scene={scene} onPress={() => (close(), open())} />}
+    <SwipeToEdit label={t('labels.editScene', { number: scene.scene_number })} onEdit={edit} onPress={open}>
+      {summary}
     </SwipeToEdit>
   )
 })
 
-function SceneSummary({ scene, onPress }: { scene: SceneRecord; onPress: () => void }) {
+function SceneSummary({ scene }: { scene: SceneRecord }) {
   const color = { color: isShotBeforeToday(scene) ? GRAY_PAST : GRAY_DARK }
   return (
-    <Touchable role="link" onPress={onPress} style={styles.row}>
+    <View style={styles.row}>
       <View style={styles.place}>
         <ZelHeader numberOfLines={1} style={[styles.number, color]}>
           {getSceneNumberFromDetails(scene)}
@@ -54,7 +61,7 @@ function SceneSummary({ scene, onPress }: { scene: SceneRecord; onPress: () => v
         {scene.description}
       </ZelText>
       <ScriptDayScriptDateRow scene={scene} />
-    </Touchable>
+    </View>
   )
 }
 

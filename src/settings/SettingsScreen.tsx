@@ -13,7 +13,11 @@ export function SettingsScreen() {
   const biometricType = useBiometricType()
   const environment = useUserSelectedEnvironment()
   return (
-    <ScreenWithFixedHeader title={t('screens.settings.title')} headerSpacing={10} shouldAlwaysScroll>
+    <ScreenWithFixedHeader
+      title={t('screens.settings.title')}
+      shouldAlwaysScroll
+      contentContainerStyle={styles.content}
+    >
       <Menu>
         <MenuButton
           icon="episodes"
@@ -49,4 +53,7 @@ export function SettingsScreen() {
   )
 }
 
-const styles = StyleSheet.create({ logout: { marginTop: 32 } })
+const styles = StyleSheet.create({
+  content: { paddingTop: 10 },
+  logout: { marginTop: 32 },
+})

@@ -27,7 +27,7 @@ export function SyncingStatusScreen() {
           <Fact label={t('screens.syncingStatus.appVersion')}>{deviceFacts.appVersion}</Fact>
           <Fact label={t('screens.syncingStatus.userId')}>{useUserId()}</Fact>
           <Fact label={t('screens.syncingStatus.episodicId')}>{useSelectedEpisodicId()}</Fact>
-          {server && getServerLabel() !== 'PRODUCTION' && <Fact label="URL:">{server}</Fact>}
+          {server !== '' && getServerLabel() !== 'PRODUCTION' && <Fact label="URL:">{server}</Fact>}
         </Card>
         <View style={styles.photos}>
           <PhotosToUpload />

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { captureException } from '../database/errorReporting'
-import { BlueScreen, TextButton, WhiteButton, ZelHeader, ZelText } from '../kit'
+import { BlueScreen, TextButton, useIsTablet, WhiteButton, ZelHeader, ZelText } from '../kit'
 import { useAppDispatch } from '../store/accessors'
 import { logout } from '../sync/auth'
 import { WHITE } from '../text/colours'
@@ -12,6 +12,7 @@ export function SignOutScreen() {
   const { t } = useTranslation()
   const { goBack } = useNavigation()
   const dispatch = useAppDispatch()
+  const isTablet = useIsTablet()
   const [isLeaving, setIsLeaving] = useState(false)
 
   /** Nobody waits for a sync: it ends by itself. */
@@ -25,7 +26,7 @@ export function SignOutScreen() {
 
   return (
     <BlueScreen scroll maxWidth={480} contentContainerStyle={styles.content}>
-      <View style={styles.question}>
+      <View style={[styles.question, !isTablet && styles.fill]}>
         <ZelHeader role="heading" aria-level={1} style={styles.title}>
           {t('screens.logout.title')}
         </ZelHeader>
@@ -43,7 +44,9 @@ export function SignOutScreen() {
 
 const styles = StyleSheet.create({
   content: { justifyContent: 'center', gap: 16, padding: 24 },
-  question: { flexGrow: 1, maxHeight: 600, gap: 24, paddingTop: 26, paddingBottom: 24 },
+  question: { gap: 24, paddingTop: 26, paddingBottom: 24 },
+  // The buttons stay near the thumb.
+  fill: { flexGrow: 1 },
   title: { fontSize: 36, lineHeight: 44, color: WHITE },
   text: { fontSize: 16, lineHeight: 25, color: WHITE },
   cancel: { minHeight: 56, borderColor: WHITE, outlineColor: WHITE },

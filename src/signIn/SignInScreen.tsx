@@ -1,18 +1,26 @@
 import { useEffect, useState } from 'react'
-import { useAppDispatch } from '../store/accessors'
+import { captureException } from '../database/errorReporting'
+import { useAppDispatch, useUserId } from '../store/accessors'
 import { logout } from '../sync/auth'
 import { EnterPin } from './EnterPin'
 import { restoreEnvironment, usesSingleSignOn } from './environments'
 import { LoginForm } from './LoginForm'
+import { SignedOutPage } from './SignedOutPage'
 import { SingleSignOnForm } from './SingleSignOnForm'
 import { startUnlock } from './unlock'
 
 /** Where every start and every log-out leads: a user whom the device knows types the PIN, others sign in. */
 export function SignInScreen() {
   const dispatch = useAppDispatch()
-  const [savedPin, setSavedPin] = useState<string | null>(null)
+  const hasUser = useUserId() !== null
+  const [savedPin, setSavedPin] = useState<string | null>()
 
-  useEffect(() => void dispatch(startUnlock()).then(setSavedPin), [dispatch])
+  useEffect(() => {
+    dispatch(startUnlock()).then(setSavedPin, (error) => {
+      captureException(error)
+      setSavedPin(null)
+    })
+  }, [dispatch])
 
   async function forgetPin() {
     await dispatch(logout())
@@ -21,5 +29,7 @@ export function SignInScreen() {
   }
 
   if (savedPin) return <EnterPin savedPin={savedPin} onForgotten={forgetPin} />
+  // Nobody should think that they must sign in again, however short the moment.
+  if (hasUser && savedPin === undefined) return <SignedOutPage>{null}</SignedOutPage>
   return usesSingleSignOn() ? <SingleSignOnForm /> : <LoginForm />
 }

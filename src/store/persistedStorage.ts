@@ -2,13 +2,28 @@ import { keyValueStorage } from '../platform/keyValueStorage'
 
 type Slices = Record<string, unknown>
 
+/** Changes that come together are written together. */
+const PAUSE = 250
+
 /**
  * Where the persisted slices lie: each in an entry of its own, so that a change writes no more than the slice that has
  * changed. The persistence layer hands over all slices each time, the unchanged ones as the same objects.
  */
 export function persistedStorage(slices: readonly string[]) {
   const written: Slices = {}
+  let latest: Slices = {}
+  let writing: Promise<void> | undefined
   const entryOf = (key: string, slice: string) => `${key}/${slice}`
+
+  async function write(key: string) {
+    await new Promise((resolve) => setTimeout(resolve, PAUSE))
+    writing = undefined
+    for (const [slice, value] of Object.entries(latest)) {
+      if (written[slice] === value) continue
+      written[slice] = value
+      await keyValueStorage.set(entryOf(key, slice), JSON.stringify(value))
+    }
+  }
 
   return {
     async getItem(key: string): Promise<Slices> {
@@ -20,12 +35,10 @@ export function persistedStorage(slices: readonly string[]) {
       )
       return { ...written }
     },
-    async setItem(key: string, state: Slices): Promise<void> {
-      for (const [slice, value] of Object.entries(state)) {
-        if (written[slice] === value) continue
-        written[slice] = value
-        await keyValueStorage.set(entryOf(key, slice), JSON.stringify(value))
-      }
+    setItem(key: string, state: Slices): Promise<void> {
+      latest = state
+      writing ??= write(key)
+      return writing
     },
     async removeItem(key: string): Promise<void> {
       for (const slice of slices) {

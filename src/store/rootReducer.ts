@@ -48,7 +48,7 @@ const PERSISTED = [
 /** All of the user but `pinVerified`: each start begins locked. */
 const PERSISTED_OF_USER = ['id', 'username', 'first_name', 'last_name', 'email', 'phone', 'envSelected']
 
-/** Stored slices come back whole, whatever the time it takes, and go out a few times a second at most. */
+/** Stored slices come back whole, whatever the time it takes. */
 const persistence = (key: string, whitelist: string[]) => ({
   key,
   whitelist,
@@ -56,7 +56,6 @@ const persistence = (key: string, whitelist: string[]) => ({
   serialize: false,
   deserialize: false,
   timeout: 0,
-  throttle: 250,
 })
 
 const slices = combineReducers({

@@ -3,6 +3,7 @@ import { momentTransformer } from '../database/columnTransformers'
 import { EpisodicLastSync, PermsLastSync, RefLastSync } from '../database/syncRecords'
 import { SyncBy, type SyncedType, TYPES } from '../database/types'
 import { type EntityManager, getCustomRepository, startTransaction } from '../localDatabase'
+import type { Statement } from '../platform/sqliteTypes'
 
 // The server sends what has changed since the device last asked, and judges that type by type. Hence one time for each
 // type: of a show, of a user's permissions, or, for what all shows share, of the device.
@@ -30,14 +31,24 @@ class LastSyncRepository<Row extends LastSync> {
     return rows
   }
 
+  /**
+   * Takes the rows as they were when the server was asked. If another sync has ended since, the older answer counts:
+   * the server has told neither of them what was deleted between the two.
+   */
   async updateTime(rows: readonly LastSync[], time: string): Promise<void> {
-    await this.manager.db
-      .updateTable(this.Entity.table)
-      .set({ last_sync_time: momentTransformer.to(momentTransformer.from(time)) as string })
-      .where('id', 'in', rows.map((row) => row.id))
-      .execute()
+    const answered = stored(momentTransformer.from(time))
+    await this.manager.batch(
+      rows.map(({ id, last_sync_time }): Statement => [
+        `UPDATE ${this.Entity.table} SET last_sync_time =
+           CASE WHEN last_sync_time IS ? THEN ? ELSE min(last_sync_time, ?) END
+         WHERE id = ?`,
+        [stored(last_sync_time), answered, answered, id],
+      ]),
+    )
   }
 }
+
+const stored = (time: unknown) => (momentTransformer.to(time) ?? null) as string | null
 
 export class EpisodicLastSyncRepository extends LastSyncRepository<EpisodicLastSync> {
   constructor(manager: EntityManager) {

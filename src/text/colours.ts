@@ -56,6 +56,7 @@ export const TAB_CHANGE = '#D8C3E9'
 export const TAB_HAIR = '#FFCE9B'
 export const TAB_MAKEUP = '#F5CCD0'
 export const TAB_SET = '#D5E4A6'
+export const TAB_INVENTORY = '#B5D8FF'
 
 /** The border of a chip, and section headers. */
 export const SCENES_BG = 'rgb(245,93,218)'

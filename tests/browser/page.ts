@@ -60,3 +60,10 @@ export async function signIn(page: Page, email = 'demo@example.com') {
   await typePin(page, 'Create a PIN')
   await typePin(page, 'Reenter PIN')
 }
+
+/** Signs in and opens a film: it has no episodes to choose. */
+export async function openShow(page: Page, name: string) {
+  await signIn(page)
+  await page.getByRole('button', { name }).click()
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+}

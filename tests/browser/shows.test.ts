@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { LocalServer } from '../../server/localServer'
-import { expect, signIn, test } from './page'
+import { expect, openShow, signIn, test } from './page'
 
 const show = (page: Page, name: string) => page.getByRole('button', { name })
 const episode = (page: Page, number: number) => page.getByRole('checkbox', { name: String(number) })
@@ -94,12 +94,14 @@ test('a show that can not be opened leads back to the list', async ({ site, page
   await home(page).waitFor()
 })
 
-test('a sync that ends after the switch to another show leaves that one alone', async ({ site, page }) => {
+test('another show can be opened while one synchronises, and is left alone by it', async ({ site, page }) => {
   await page.goto(site.address)
-  await signIn(page)
-  await show(page, 'Nine Winters').click()
-  await home(page).waitFor()
+  site.server.controls.answerNext({ route: 'apiv6/picture', delay: 2000, times: 20 })
+  await openShow(page, 'Nine Winters')
+  // The first download of a show doesn't wait for the photos of another one: each of those has two files.
   await switchTo(page, 'Nine Winters', 'Paper Boats')
+  const photos = site.server.controls.rows().Pictures!.length / 3
+  expect(callsOf(site.server, 'apiv6/picture').length).toBeLessThan(2 * photos)
   await isIdle(page)
 
   const release = await holdSync(page)
@@ -112,20 +114,19 @@ test('a sync that ends after the switch to another show leaves that one alone', 
 
   const stored = await page.evaluate(() => testHooks.read(`SELECT * FROM prop_categories WHERE name LIKE 'From%'`))
   expect(stored).toHaveLength(1)
-  const lists = await page.evaluate(() => {
-    const { propCategories, scriptLocations, vendors } = testHooks.store.getState()
-    return { propCategories, scriptLocations, vendors }
+  const showIds = await page.evaluate(() => {
+    const { propCategories, scriptLocations } = testHooks.store.getState()
+    const rows = [...Object.values(propCategories.entities), ...Object.values(scriptLocations.entities)]
+    return rows.map((row) => row.episodic_id)
   })
-  expect(JSON.stringify(lists)).not.toContain(`"episodic_id":${episodic_id},`)
+  expect(new Set(showIds)).toEqual(new Set([showId(site.server, 'Nine Winters')]))
   await show(page, 'Nine Winters').waitFor()
 })
 
 test('a sync that runs on after the user has signed out changes and shows nothing', async ({ site, page }) => {
   const { controls } = site.server
   await page.goto(site.address)
-  await signIn(page)
-  await show(page, 'Paper Boats').click()
-  await home(page).waitFor()
+  await openShow(page, 'Paper Boats')
   await isIdle(page)
 
   const release = await holdSync(page)

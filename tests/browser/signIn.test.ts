@@ -25,8 +25,10 @@ test('a sign-in that fails says so, and keeps nobody signed in', async ({ site, 
   const email = page.getByLabel('Email')
   const password = page.getByLabel('Password', { exact: true })
   const tells = async (text: string) => {
-    await page.getByRole('dialog').getByText(text).waitFor()
-    await page.getByRole('button', { name: 'OK' }).click()
+    const dialog = page.getByRole('dialog')
+    await dialog.getByText(text).waitFor()
+    await dialog.getByRole('button', { name: 'OK' }).click()
+    await dialog.waitFor({ state: 'detached' })
   }
   await page.goto(site.address)
   await email.fill('demo@example')
@@ -93,6 +95,8 @@ test('biometrics stand in for the PIN when the user wants them', async ({ site, 
   await page.getByText('Log in using facial recognition').waitFor()
   await page.getByRole('button', { name: 'Yes' }).click()
   await page.getByText('Choose show').waitFor()
+  // Settings are written a moment later.
+  await page.waitForTimeout(1000)
 
   await page.reload()
   await page.getByText('Choose show').waitFor()

@@ -10,20 +10,18 @@ import { SearchInput } from '../inputs'
 import { ZelText } from '../text'
 import { Touchable } from '../Touchable'
 import { useOptions } from './useOptions'
+import { type OptionKey, useSelection } from './useSelection'
 
-export type OptionKey = string | number | null
-
-/** The key null is the choice of none. */
 export interface SelectOption {
   value: OptionKey
   label: string
 }
 
-/** The typed text, offered as an option of its own. */
-interface AddedOption {
-  _isAddedOption: true
-  value: string
+/** A row of the list: an option, or the typed text, which can become one. */
+interface Entry<Option> {
+  key: OptionKey
   label: string
+  option?: Option
 }
 
 export interface SearchableProps<Option> {
@@ -61,41 +59,42 @@ export const valueOf = (option: unknown) => (option as SelectOption).value
 export const labelOf = (option: unknown) => (option as SelectOption).label
 
 export function Searchable<Option = SelectOption>(props: SearchableProps<Option> & (OneChoice | ManyChoices)) {
-  const { options = NO_OPTIONS, keyExtractor = valueOf, labelExtractor = labelOf, disabledToggleList = NO_OPTIONS } = props
+  const { options = NO_OPTIONS, keyExtractor = valueOf, labelExtractor = labelOf, multiSelect, onAddOption } = props
   const { t } = useTranslation()
   const { query, changeQuery, found, isComplete } = useOptions({ ...props, options, labelOf: labelExtractor })
-  const [selection, setSelection] = useSelection(props)
+  const { selection, toggle } = useSelection(props.multiSelect ? (props.value ?? NO_OPTIONS) : [props.value ?? null])
   // Chosen options stand first, but don't move while they are being chosen.
-  const [first, setFirst] = useState(selection)
-  const [isPicking, setIsPicking] = useState(false)
+  const [first, setFirst] = useState(multiSelect ? selection : NO_OPTIONS)
+  const [isAdding, setIsAdding] = useState(false)
   const isMounted = useIsMounted()
 
+  const entries = found.map((option) => ({ key: keyExtractor(option), label: labelExtractor(option), option }))
   const text = query.trim()
-  const isNew = text !== '' && found.every((option) => labelExtractor(option).toLowerCase() !== text.toLowerCase())
-  const added: AddedOption[] =
-    props.canAddOptions && isComplete && isNew
-      ? [{ _isAddedOption: true, value: text, label: `${t(props.isVendorOption ? 'actions.add' : 'actions.use')} ${text}` }]
-      : []
-  const isFirst = (option: Option) => Boolean(props.multiSelect) && first.includes(keyExtractor(option))
-  const rows = [...added, ...found.filter(isFirst), ...found.filter((option) => !isFirst(option))]
+  const isKnown = entries.some(({ label }) => label.toLowerCase() === text.toLowerCase())
+  const word = t(props.isVendorOption ? 'actions.add' : 'actions.use')
+  const rows: Entry<Option>[] = [
+    ...(props.canAddOptions && isComplete && text && !isKnown ? [{ key: text, label: `${word} ${text}` }] : []),
+    ...entries.filter(({ key }) => first.includes(key)),
+    ...entries.filter(({ key }) => !first.includes(key)),
+  ]
 
   function search(next: string) {
     changeQuery(next)
-    setFirst(selection)
+    if (multiSelect) setFirst(selection)
   }
 
-  async function pick(row: Option | AddedOption) {
-    if (isPicking) return
-    if (!isAdded(row)) return choose(keyExtractor(row))
-    setIsPicking(true)
-    const key = props.onAddOption ? await orNull(props.onAddOption(row.value)) : row.value
+  async function pick({ key, option }: Entry<Option>) {
+    if (isAdding) return
+    if (option || !onAddOption) return choose(key)
+    setIsAdding(true)
+    const added = await makeOption(text, onAddOption)
     if (!isMounted.current) return
-    setIsPicking(false)
-    choose(key)
+    setIsAdding(false)
+    choose(added)
   }
 
   function choose(key: OptionKey) {
-    if (props.multiSelect) setSelection(toggled(selection, key))
+    if (props.multiSelect) toggle(key)
     else props.onChange(key)
   }
 
@@ -106,61 +105,44 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         value={query}
         onQueryChange={search}
       />
-      <View style={styles.fill} role={props.multiSelect ? 'group' : 'radiogroup'}>
+      <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>
         <FlashList
           data={rows}
-          extraData={[selection, isPicking]}
-          keyExtractor={(row) => (isAdded(row) ? 'added' : String(keyExtractor(row)))}
+          extraData={[selection, isAdding]}
+          keyExtractor={({ key, option }) => (option ? String(key) : 'added')}
           keyboardShouldPersistTaps="handled"
           ItemSeparatorComponent={Separator}
           ListEmptyComponent={<ZelText style={styles.empty}>{t('actions.noOptions')}</ZelText>}
-          renderItem={({ item }) => {
-            const key = isAdded(item) ? undefined : keyExtractor(item)
-            return (
-              <Row
-                role={props.multiSelect ? 'checkbox' : 'radio'}
-                label={isAdded(item) ? item.label : labelExtractor(item)}
-                isChosen={key !== undefined && selection.includes(key)}
-                isFixed={key !== undefined && disabledToggleList.includes(key)}
-                isBusy={isPicking && isAdded(item)}
-                onPress={() => pick(item)}
-              >
-                {isAdded(item) ? (
-                  <ZelText style={[styles.label, styles.added]}>{item.label}</ZelText>
-                ) : (
-                  (props.renderItem?.({ item, query }) ?? <ZelText style={styles.label}>{labelExtractor(item)}</ZelText>)
-                )}
-              </Row>
-            )
-          }}
+          renderItem={({ item: { key, label, option }, item }) => (
+            <Row
+              role={multiSelect ? 'checkbox' : 'radio'}
+              label={label}
+              isChosen={selection.includes(key)}
+              isFixed={props.disabledToggleList?.includes(key)}
+              isBusy={isAdding && !option}
+              onPress={() => pick(item)}
+            >
+              {(option && props.renderItem?.({ item: option, query })) ?? (
+                <ZelText style={[styles.label, !option && styles.added]}>{label}</ZelText>
+              )}
+            </Row>
+          )}
         />
       </View>
-      {props.multiSelect && <Confirm disabled={options.length === 0} onPress={() => props.onChange(selection)} />}
+      {props.multiSelect && (
+        <Confirm disabled={options.length === 0 && !props.onSearch} onPress={() => props.onChange(selection)} />
+      )}
     </View>
   )
 }
 
-const isAdded = (row: unknown): row is AddedOption => (row as AddedOption)._isAddedOption
-
-/** Whoever makes the option has told the user why it failed. */
-const orNull = (key: Promise<OptionKey> | OptionKey) => Promise.resolve(key).catch(() => null)
-
-/** None excludes all others. */
-function toggled(selection: OptionKey[], key: OptionKey) {
-  if (selection.includes(key)) return selection.filter((chosen) => chosen !== key)
-  return key === null ? [null] : [...selection.filter((chosen) => chosen !== null), key]
-}
-
-/** Starts again when other keys are given. */
-function useSelection({ multiSelect, value }: OneChoice | ManyChoices) {
-  const given = multiSelect ? (value ?? NO_OPTIONS) : value === undefined ? NO_OPTIONS : [value]
-  const [former, setFormer] = useState(given)
-  const state = useState<OptionKey[]>(given)
-  if (given.join() !== former.join()) {
-    setFormer(given)
-    state[1](given)
+/** Null when it fails. Whoever makes the option tells the user. */
+async function makeOption(text: string, make: (text: string) => Promise<OptionKey> | OptionKey) {
+  try {
+    return await make(text)
+  } catch {
+    return null
   }
-  return state
 }
 
 function useIsMounted() {
@@ -178,7 +160,7 @@ interface RowProps {
   role: 'checkbox' | 'radio'
   label: string
   isChosen: boolean
-  isFixed: boolean
+  isFixed?: boolean
   isBusy: boolean
   onPress: () => void
   children: ReactNode

@@ -12,12 +12,12 @@ import {
   type ManyChoices,
   NO_OPTIONS,
   type OneChoice,
-  type OptionKey,
   Searchable,
   type SearchableProps,
   type SelectOption,
   valueOf,
 } from './Searchable'
+import type { OptionKey } from './useSelection'
 
 interface FieldProps {
   /** Above the list, and for a screen reader. */
@@ -38,6 +38,8 @@ export function SearchableModal<Option = SelectOption>(props: SearchableModalPro
   const close = () => setIsOpen(false)
 
   function choose(chosen: OptionKey | OptionKey[]) {
+    // A second press can reach the sheet while it slides away.
+    if (!isOpen) return
     const saved = props.onChange(chosen as never)
     close()
     return saved

@@ -30,6 +30,7 @@ export class DeletedRepository {
     userId: number,
     byProduction: boolean,
   ): Promise<DeletedRow[]> {
+    if (ids.length === 0) return []
     const { tableName } = typeOf(className)
     const { db } = this.manager
     // The compiler knows this table for all: each has the ids, and one of the two others.

@@ -126,11 +126,10 @@ export class InventorySearchRepository {
   }
 
   async getInventoryById(id: string) {
-    return (
-      (await this.results()
-        .where(this.searchTable.has('id', [id]))
-        .executeTakeFirst()) ?? null
-    )
+    const [row] = await this.results()
+      .where(this.searchTable.has('id', [id]))
+      .execute()
+    return row ?? null
   }
 
   // What the forms offer to add: all that the text finds, but for what is there already.

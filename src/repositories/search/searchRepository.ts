@@ -42,8 +42,8 @@ export class SearchRepository {
       characters: {
         afterInsert: characters.afterInsert,
         afterUpdate: [
-          characters.afterUpdate,
           changes.afterCharUpdate,
+          characters.afterUpdate,
           haChanges.afterCharUpdate,
           muChanges.afterCharUpdate,
         ],

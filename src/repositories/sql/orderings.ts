@@ -12,6 +12,7 @@ export function stringCompare(a: Text, b: Text): number {
 
 const LAST = '\uffff'
 const ACCENTS = /[\u0300-\u036f]/g
+/** A sort compares each text many times. */
 const keys = new Map<string, string>()
 
 /** Texts in the order of their keys are in the order of `stringCompare`. */

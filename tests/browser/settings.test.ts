@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test'
+import { expect, openShow, test, typePin } from './page'
+
+test.use({ timezoneId: 'Europe/Berlin' })
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
+const checkbox = (page: Page, name: string) => page.getByRole('checkbox', { name })
+const isIdle = (page: Page) => expect(button(page, 'Sync')).not.toHaveAttribute('aria-busy', 'true')
+
+/** Calls the function for each setting on its screen. */
+async function forEachSetting(page: Page, callback: (name: string) => Promise<void>) {
+  const screens = {
+    'Work offline': ['Enable work offline mode'],
+    'Photo syncing': ['Use full-size images', 'Sync photos on Wi-Fi only'],
+    'Date format': ['DD/MM/YYYY'],
+  }
+  await button(page, 'Settings').click()
+  for (const [screen, names] of Object.entries(screens)) {
+    await button(page, screen).click()
+    for (const name of names) await callback(name)
+    await page.getByRole('button', { name: 'Back' }).last().click()
+  }
+  await page.getByRole('button', { name: 'Back' }).click()
+}
+
+test('settings outlast a restart, and a manual sync works offline too', async ({ site, page }) => {
+  site.server.controls.setClock({ time: '2030-03-07T14:05:00Z' })
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  await forEachSetting(page, (name) => checkbox(page, name).click())
+  await page.reload()
+  await typePin(page, 'Enter PIN')
+  await forEachSetting(page, (name) => expect(checkbox(page, name)).toBeChecked())
+
+  await page.evaluate(async () => {
+    const { id } = testHooks.store.getState().user
+    await testHooks.write(`INSERT INTO cm_scene_notes (id, scene_id, prod_id, cm_note, dirty)
+      SELECT 'new', api_id, prod_id, 'Wet', ${id} FROM scenes LIMIT 1`)
+  })
+  await button(page, 'Syncing Status').click()
+  await page.getByText('Last Synced: 07/03/2030 3:05').waitFor()
+  await page.getByText('Changes on Device: 1 costume department scene notes').waitFor()
+  await button(page, 'Sync Now').click()
+  await page.getByText('Changes on Device: No changes').waitFor()
+  expect(site.server.controls.rows().CmSceneNotes).toContainEqual(expect.objectContaining({ cm_note: 'Wet' }))
+})
+
+test('dialogs that the user has silenced', async ({ site, page }) => {
+  const { controls } = site.server
+  const dialog = page.getByRole('dialog')
+  const again = dialog.getByRole('checkbox')
+  const syncFinds = async (latestVersion: string) => {
+    controls.set({ notices: { latestVersion } })
+    await button(page, 'Sync').click()
+    await isIdle(page)
+  }
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+
+  await page.evaluate(() => void (testHooks.deviceFacts.appVersion = '2.9.0'))
+  await syncFinds('2.10.0')
+  await dialog.getByText('Version 2.10.0 is now available').waitFor()
+  await again.click()
+  await dialog.getByRole('button', { name: 'Close' }).click()
+  await syncFinds('2.10.0')
+  await expect(dialog).toHaveCount(0)
+  await syncFinds('2.11.0')
+  await dialog.getByText('Version 2.11.0 is now available').waitFor()
+  await expect(again).not.toBeChecked()
+  await dialog.getByRole('button', { name: 'Close' }).click()
+
+  controls.answerNext({ route: 'apiv6/sync', cut: 'before', times: 3 })
+  const syncFails = async (start: () => Promise<void>) => {
+    const failure = page.waitForEvent('requestfailed')
+    await start()
+    await failure
+    await isIdle(page)
+  }
+  await syncFails(() => button(page, 'Sync').click())
+  await dialog.getByText('Connection Error').waitFor()
+  await again.click()
+  await dialog.getByRole('button', { name: 'OK' }).click()
+  // The list of scenes synchronises by itself.
+  await syncFails(() => button(page, 'Scenes').click())
+  await expect(dialog).toHaveCount(0)
+  await syncFails(() => button(page, 'Sync').click())
+  await dialog.getByText('Connection Error').waitFor()
+})
