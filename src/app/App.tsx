@@ -58,7 +58,7 @@ function Navigation() {
   return (
     <>
       <StatusBar backgroundColor={GRAY_BACKGROUND} barStyle="dark-content" />
-      <WatchedNavigation ref={container} onReady={watch}>
+      <WatchedNavigation ref={container} documentTitle={{ enabled: false }} onReady={watch}>
         <RootStack />
       </WatchedNavigation>
     </>

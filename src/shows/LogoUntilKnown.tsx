@@ -22,14 +22,15 @@ export function LogoUntilKnown({ children }: { children: ReactNode }) {
     return () => clearTimeout(timer)
   }, [phase])
 
-  if (phase === 'content')
+  if (phase === 'content') {
     return <Animated.View style={[commonStyles.flexContainer, appearing]}>{children}</Animated.View>
+  }
   return (
     <View style={styles.center}>
       <Animated.View
         role="img"
         aria-label={t('labels.loading')}
-        style={[commonStyles.shadowDark, styles.disc, phase === 'leaving' && leaving]}
+        style={[commonStyles.shadowDark, styles.disc, fading, phase === 'leaving' && styles.leaving]}
       >
         <RotatingLogo rotating size={63} />
       </Animated.View>
@@ -38,7 +39,7 @@ export function LogoUntilKnown({ children }: { children: ReactNode }) {
 }
 
 const appearing = { animationName: { from: { opacity: 0 }, to: { opacity: 1 } }, animationDuration: FADE } as const
-const leaving = { opacity: 0, transitionProperty: 'opacity', transitionDuration: FADE } as const
+const fading = { transitionProperty: 'opacity', transitionDuration: FADE } as const
 
 const styles = StyleSheet.create({
   center: { flex: 1, alignItems: 'center', justifyContent: 'center' },
@@ -49,4 +50,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  leaving: { opacity: 0 },
 })

@@ -90,6 +90,8 @@ test('a show that can not be opened leads back to the list', async ({ site, page
   await tells('Error Selecting Production')
 
   await page.evaluate(() => testHooks.write('ALTER TABLE lost RENAME TO permissions'))
+  // The setting can't be reached from here, so a first download takes no notice of it.
+  await page.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_WORK_OFFLINE' }))
   await show(page, 'Paper Boats').click()
   await home(page).waitFor()
 })
