@@ -42,6 +42,16 @@ export default typescript.config(
   ...typescript.configs.recommended,
   importX.flatConfigs.typescript,
   {
+    rules: {
+      // The compiler finds them.
+      '@typescript-eslint/no-unused-vars': 'off',
+      // Some libraries are loaded only when a build needs them.
+      '@typescript-eslint/no-require-imports': 'off',
+      '@typescript-eslint/no-namespace': ['error', { allowDeclarations: true }],
+      '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'with-single-extends' }],
+    },
+  },
+  {
     files: ['**/*.{ts,tsx}'],
     languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: import.meta.dirname } },
     plugins: { 'import-x': importX },
@@ -49,18 +59,14 @@ export default typescript.config(
     rules: {
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
-      '@typescript-eslint/no-unused-vars': 'off',
       'import-x/no-cycle': ['error', { ignoreExternal: true }],
     },
   },
+  { files: ['**/*.tsx'], ...reactHooks.configs.flat.recommended },
   {
     files: ['src/**/*.{ts,tsx}'],
     plugins: { local: { rules: { 'imports-point-down': importsPointDown } } },
     rules: { 'local/imports-point-down': 'error' },
-  },
-  {
-    files: ['**/*.tsx'],
-    ...reactHooks.configs.flat.recommended,
   },
   {
     files: ['src/**/*.{ts,tsx}'],
@@ -79,5 +85,4 @@ export default typescript.config(
       ],
     },
   },
-  { files: ['**/*.{js,cjs}'], rules: { '@typescript-eslint/no-require-imports': 'off' } },
 )

@@ -57,7 +57,7 @@ export const buildPage = (folder = 'dist/page', env = {}) =>
     what: `page in ${folder}`,
     output: `${folder}/index.html`,
     inputs: ['.env', 'app.config.ts', 'index.ts', 'metro.config.js', 'package-lock.json', 'public', 'scripts', 'src'],
-    env,
+    settings: { ...buildSettings(), ...env },
     async build() {
       await run(`expo export --platform web --output-dir ${folder}`, env)
       writeServiceWorker(join(root, folder))
@@ -74,9 +74,15 @@ export function writeServiceWorker(folder) {
   writeFileSync(join(folder, 'serviceWorker.js'), `const build = ${JSON.stringify({ name, index, files })}\n${code}`)
 }
 
+/** Those of the environment: they are compiled into the page. */
+function buildSettings() {
+  const names = Object.keys(JSON.parse(readFileSync(join(root, 'src/platform/buildSettings.json'), 'utf8')))
+  return Object.fromEntries(names.map((name) => [name, process.env[name]]))
+}
+
 /** Builds unless the output was made from the very same inputs. Their hash is kept beside it. */
-async function whenChanged({ what, output, inputs, env = {}, build }) {
-  const hash = createHash('sha1').update(JSON.stringify(env))
+async function whenChanged({ what, output, inputs, settings = {}, build }) {
+  const hash = createHash('sha1').update(JSON.stringify(settings))
   for (const path of inputs.flatMap((input) => filesIn(join(root, input)))) {
     hash.update(path.slice(root.length)).update(readFileSync(path))
   }

@@ -18,7 +18,7 @@ async function writeDatabase(path: string) {
 
 /** They lie inside the full-text tables, which belong to a device's own engine: it adds them at its first start. */
 async function dropSearchIndexes(manager: EntityManager) {
-  const indexes = await manager.query<{ name: string }>(
+  const indexes = await manager.query(
     `SELECT name FROM sqlite_master WHERE type = 'index' AND tbl_name LIKE '%_search_content'`,
   )
   for (const { name } of indexes) await manager.query(`DROP INDEX ${name}`)

@@ -5,12 +5,19 @@ import { ConnectionCut } from './messages'
 
 export type Handler = (request: Request) => Promise<Response>
 
+/** The page of `npm run dev` comes from an address of its own. */
+const openToDevelopment = {
+  'access-control-allow-origin': 'http://localhost:8081',
+  'access-control-allow-headers': 'authorization, content-type',
+}
+
 /** Serves the handler on this machine only. Port 0 takes a free one. */
 export function listen(handler: Handler, port: number): Promise<Server> {
   const server = createServer(async (message, reply) => {
+    if (message.method === 'OPTIONS') return void reply.writeHead(204, openToDevelopment).end()
     const response = await handler(requestOf(message)).catch(answerFailure)
     if (!response) return void message.destroy()
-    reply.writeHead(response.status, Object.fromEntries(response.headers))
+    reply.writeHead(response.status, { ...Object.fromEntries(response.headers), ...openToDevelopment })
     if (response.body) Readable.fromWeb(response.body as ReadableStream).pipe(reply)
     else reply.end()
   })

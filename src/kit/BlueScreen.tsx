@@ -32,6 +32,6 @@ export function WhiteButton({ style, textStyle, ...props }: TextButtonProps) {
 const styles = StyleSheet.create({
   header: { paddingHorizontal: 20 },
   focusRing: { outlineColor: WHITE },
-  button: { minHeight: 56, borderColor: WHITE, backgroundColor: WHITE, outlineColor: WHITE },
+  button: { minHeight: 56, borderColor: WHITE, backgroundColor: WHITE, outlineColor: WHITE, outlineOffset: 4 },
   buttonText: { fontSize: 16 },
 })

@@ -27,13 +27,7 @@ export interface BottomBarItemProps extends Omit<TouchableProps, 'style'> {
 export function BottomBarItem({ icon, label, selected, ...props }: BottomBarItemProps) {
   const color = selected ? BLUE : GRAY_TEXT
   return (
-    <Touchable
-      aria-label={label}
-      aria-selected={selected}
-      {...(selected && currentPage)}
-      {...props}
-      style={styles.item}
-    >
+    <Touchable aria-label={label} {...(selected && currentPage)} {...props} style={styles.item}>
       <Icon name={icon} color={color} />
       <ZelHeader numberOfLines={1} style={[styles.label, { color }]}>
         {label}

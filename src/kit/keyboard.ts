@@ -1,6 +1,6 @@
 import type { PressableProps, ViewStyle } from 'react-native'
 
-/** What the page needs for a keyboard and a mouse. Phones need nothing. */
+/** What the page needs for a keyboard and a mouse. Phones need little of it. */
 
 export const focusRing: ViewStyle = {}
 
@@ -11,7 +11,7 @@ export const noFocusRing: ViewStyle = {}
 export const pressWithSpace = (_press: PressableProps['onPress']): PressableProps => ({})
 
 /** Marks the item of a bar whose screen shows. */
-export const currentPage: PressableProps = {}
+export const currentPage: PressableProps = { 'aria-selected': true }
 
 /** Keeps the focus out of a page that lies beside the one on show. */
 export const besideTheScreen: ViewStyle = {}

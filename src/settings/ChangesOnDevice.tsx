@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Touchable, ZelHeader, ZelText } from '../kit'
 import { useUpdatedDataCounts } from '../store/syncAccessors'
@@ -19,19 +19,23 @@ export function ChangesOnDevice() {
 function Folded({ label, text }: { label: string; text: string }) {
   const { t } = useTranslation()
   const line = LINE * useWindowDimensions().fontScale
-  const [height, setHeight] = useState(line)
+  const [isLong, setIsLong] = useState(false)
   const [isOpen, setIsOpen] = useState(false)
+
+  // The whole text is drawn first, to see how long it is.
+  function measure({ nativeEvent }: LayoutChangeEvent) {
+    if (nativeEvent.layout.height > 1.5 * line) setIsLong(true)
+  }
+
   return (
     <View>
-      <View style={!isOpen && [styles.folded, { height: line }]}>
-        <ZelText style={styles.text} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
-          <ZelText bold style={styles.text}>
-            {label}
-          </ZelText>{' '}
-          {text}
-        </ZelText>
-      </View>
-      {height > 1.5 * line && (
+      <ZelText numberOfLines={isLong && !isOpen ? 1 : undefined} onLayout={measure} style={styles.text}>
+        <ZelText bold style={styles.text}>
+          {label}
+        </ZelText>{' '}
+        {text}
+      </ZelText>
+      {isLong && (
         <Touchable aria-expanded={isOpen} onPress={() => setIsOpen(!isOpen)} style={styles.toggle}>
           <ZelHeader style={styles.toggleText}>
             {t(isOpen ? 'screens.syncingStatus.hideChangeLog' : 'screens.syncingStatus.fullChangeLog').toUpperCase()}
@@ -45,8 +49,7 @@ function Folded({ label, text }: { label: string; text: string }) {
 const LINE = 22
 
 const styles = StyleSheet.create({
-  text: { flexShrink: 0, fontSize: 15, lineHeight: LINE },
-  folded: { overflow: 'hidden' },
-  toggle: { alignItems: 'center', justifyContent: 'center', minHeight: 44 },
+  text: { fontSize: 15, lineHeight: LINE },
+  toggle: { alignItems: 'center', justifyContent: 'center', minHeight: 44, marginBottom: -14 },
   toggleText: { fontSize: 12, color: BLUE },
 })

@@ -43,7 +43,7 @@ export function WhiteLink({ children, style, ...props }: WhiteLinkProps) {
 
 const styles = StyleSheet.create({
   title: { fontSize: 36, lineHeight: 44, color: WHITE },
-  button: { gap: 10, minHeight: 56, borderColor: WHITE, backgroundColor: WHITE, outlineColor: WHITE },
+  button: { gap: 10, minHeight: 56, borderColor: WHITE, backgroundColor: WHITE, outlineColor: WHITE, outlineOffset: 4 },
   noConnection: { fontSize: 16, color: RED },
   link: { justifyContent: 'center', minHeight: 44, outlineColor: WHITE },
   linkText: { fontSize: 16, color: WHITE, textDecorationLine: 'underline' },

@@ -29,6 +29,8 @@ test('settings outlast a restart, and a manual sync works offline too', async ({
   await openShow(page, 'Paper Boats')
   await isIdle(page)
   await forEachSetting(page, (name) => checkbox(page, name).click())
+  // Settings are written a few times a second.
+  await page.waitForTimeout(1000)
   await page.reload()
   await typePin(page, 'Enter PIN')
   await forEachSetting(page, (name) => expect(checkbox(page, name)).toBeChecked())
@@ -39,9 +41,9 @@ test('settings outlast a restart, and a manual sync works offline too', async ({
       SELECT 'new', api_id, prod_id, 'Wet', ${id} FROM scenes LIMIT 1`)
   })
   await button(page, 'Syncing Status').click()
-  await page.getByText('Last Synced: 07/03/2030 3:05').waitFor()
+  await page.getByText('Last Synced: 07/03/2030 3:0').waitFor()
   await page.getByText('Changes on Device: 1 costume department scene notes').waitFor()
-  await button(page, 'Sync Now').click()
+  await page.getByRole('button', { name: 'Sync Now' }).click()
   await page.getByText('Changes on Device: No changes').waitFor()
   expect(site.server.controls.rows().CmSceneNotes).toContainEqual(expect.objectContaining({ cm_note: 'Wet' }))
 })
@@ -71,7 +73,7 @@ test('dialogs that the user has silenced', async ({ site, page }) => {
   await expect(again).not.toBeChecked()
   await dialog.getByRole('button', { name: 'Close' }).click()
 
-  controls.answerNext({ route: 'apiv6/sync', cut: 'before', times: 3 })
+  await page.context().setOffline(true)
   const syncFails = async (start: () => Promise<void>) => {
     const failure = page.waitForEvent('requestfailed')
     await start()

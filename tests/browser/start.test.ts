@@ -54,9 +54,10 @@ test('a start that fails loses nothing, and can be tried again', async ({ site, 
     await route.fulfill({ response, body: `(${failLater})();${await response.text()}` })
   })
   await page.reload()
-  await page.getByText('no more files').waitFor()
+  const reload = page.getByRole('button', { name: 'Reload' })
+  await reload.waitFor()
   await page.unrouteAll()
-  await page.getByRole('button', { name: 'Try again' }).click()
+  await reload.click()
   await isReady(page)
   expect(await countShows(page)).toEqual([{ shows: 1 }])
   await context.close()
@@ -84,18 +85,18 @@ test('takes a new build at the next start, while an open page keeps its files', 
   const script = readdirSync(`${folder}/${scripts}`).find((name) => name.startsWith('index'))!
   renameSync(`${folder}/${scripts}/${script}`, `${folder}/${scripts}/index-new.js`)
   const index = readFileSync(`${folder}/index.html`, 'utf8')
-  writeFileSync(`${folder}/index.html`, index.replace(script, 'index-new.js').replace('<title>', '<title>New '))
+  writeFileSync(`${folder}/index.html`, index.replace(script, 'index-new.js').replace('<html', '<html id="new"'))
   writeServiceWorker(folder)
   site.folder = folder
 
   await page.reload()
   await isReady(page)
   await expect.poll(() => page.evaluate(hasNewBuild)).toBe(true)
-  await expect(page).toHaveTitle('Marlowen')
+  await expect(page.locator('#new')).toHaveCount(0)
   expect(await page.evaluate(async (path) => (await fetch(path)).status, `/${scripts}/${script}`)).toBe(200)
   await page.reload()
   await isReady(page)
-  await expect(page).toHaveTitle('New Marlowen')
+  await expect(page.locator('#new')).toHaveCount(1)
 })
 
 async function hasNewBuild() {

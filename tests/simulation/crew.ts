@@ -14,26 +14,39 @@ const editable = TYPES.flatMap(({ syncSave, tableName }) => (syncSave && tableNa
 const elsewhere = ['scenes', 'episodic_characters', 'episodic_actors', 'pictures']
 const addable = editable.filter((table) => !elsewhere.includes(table))
 
-type Action = (application: Application, random: Random, device: Device) => unknown
+interface Moment {
+  application: Application
+  device: Device
+  random: Random
+  world: World
+}
 
-const ACTIONS: [weight: number, Action][] = [
-  [12, (application, random) => application.sync(random.happens(0.5))],
-  [2, (application) => application.syncPerms()],
-  [10, (application, random) => application.write((writer) => writer.add(random.pick(addable)))],
-  [10, (application, random) => application.write((writer) => writer.changeAny(random.pick(editable)))],
-  [5, (application, random) => application.write((writer) => writer.removeAny(random.pick(addable)))],
-  [3, (application, random) => failToWrite(application, random.pick(addable))],
-  [4, (application, random) => application.takePhoto(`photo ${random.below(1e6)}`)],
-  [4, (application, random) => application.drawOnPhoto(`drawing ${random.below(1e6)}`)],
-  [2, (application) => application.deletePhoto()],
-  [1, (application) => application.signOut()],
-  [3, (application, _, device) => application.isDrawing || device.kill()],
-  [3, (_, random, device) => device.setNetwork(random.pick(NETWORKS))],
-  [1, (_, random, device) => device.setClock((random.next() - 0.5) * 48 * HOUR)],
+const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
+  [12, ({ application, random }) => application.sync(random.happens(0.5))],
+  [2, ({ application }) => application.syncPerms()],
+  [10, ({ application, random }) => application.write((writer) => writer.add(random.pick(addable)))],
+  [10, ({ application, random }) => application.write((writer) => writer.changeAny(random.pick(editable)))],
+  [5, ({ application, random }) => application.write((writer) => writer.removeAny(random.pick(addable)))],
+  [3, failToWrite],
+  [4, ({ application, random }) => application.takePhoto(`photo ${random.below(1e6)}`)],
+  [4, drawOnPhoto],
+  [2, ({ application }) => application.deletePhoto()],
+  [1, ({ application }) => application.signOut()],
+  [3, ({ application, device }) => application.isDrawing || device.kill()],
+  [3, ({ device, random }) => device.setNetwork(random.pick(NETWORKS))],
+  [1, ({ device, random }) => device.setClock((random.next() - 0.5) * 48 * HOUR)],
 ]
 
+/** Devices can't tell apart two drawings of the same second. */
+async function drawOnPhoto({ application, random, world }: Moment) {
+  if (world.devices.some((device) => device.application?.isDrawing)) return
+  await application.drawOnPhoto(`drawing ${random.below(1e6)}`)
+  world.schedule.now += 1000
+}
+
 /** Forms refuse some values only after they have written others: then all is undone. */
-async function failToWrite(application: Application, table: string) {
+async function failToWrite({ application, random }: Moment) {
+  const table = random.pick(addable)
   const refusal = new Error('Please choose another name')
   const work = application.write(async (writer) => {
     await writer.changeAny(table)
@@ -46,13 +59,14 @@ async function failToWrite(application: Application, table: string) {
 }
 
 /** Somebody does the next thing on a device. */
-export async function useDevice({ history, random }: World, device: Device) {
+export async function useDevice(world: World, device: Device) {
+  const { history, random } = world
   const { application } = device
   try {
     if (!application) await device.start()
     else if (application.isSigningIn) return
     else if (!application.userId) await signIn(application, random.pick(USERS).email)
-    else if (application.hasShow) await random.pickByWeight(ACTIONS)(application, random, device)
+    else if (application.hasShow) await random.pickByWeight(ACTIONS)({ application, device, random, world })
     else await download(application)
   } catch (error) {
     history.problems.add(`${device.name}: ${(error as Error).stack}`)

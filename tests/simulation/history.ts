@@ -112,13 +112,12 @@ export class History {
     })
   }
 
-  /** What the last photo or drawing of a picture shows. */
+  /** What the last photo or drawing of a picture shows. One that came back after its deletion has lost its file. */
   lastShot(thing: Thing): string | undefined {
-    const painter = this.painters.get(thing)
-    const shots = this.memories.filter(({ device, shot, row }) => {
-      return shot && device === painter && (row.api_id === thing.row.id || row.id === thing.localId)
-    })
-    return shots.at(-1)?.shot
+    const isSame = ({ row, type }: Memory) =>
+      type === thing.type && (row.api_id === thing.row.id || row.id === thing.localId)
+    const memories = this.memories.filter(({ device }) => device === this.painters.get(thing)).filter(isSame)
+    return memories.at(-1)?.kind === 'deleted' ? undefined : memories.findLast(({ shot }) => shot)?.shot
   }
 
   /** The application ended before it stored the server id of a new row: it has forgotten that the server may have it. */
