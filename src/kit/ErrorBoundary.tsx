@@ -14,11 +14,11 @@ export interface ErrorBoundaryProps {
 }
 
 /** Shows a panel in place of what fails while it is drawn. */
-export class ErrorBoundary extends Component<ErrorBoundaryProps, { error: unknown }> {
-  override state = { error: null }
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
+  override state = { hasFailed: false }
 
-  static getDerivedStateFromError(error: unknown) {
-    return { error: error ?? new Error('Nothing was thrown') }
+  static getDerivedStateFromError() {
+    return { hasFailed: true }
   }
 
   override componentDidCatch(error: unknown, info: ErrorInfo) {
@@ -27,8 +27,8 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { error: unknow
 
   override render() {
     const { root, children } = this.props
-    if (!this.state.error) return children
-    return <ErrorPanel onReload={root ? () => this.setState({ error: null }) : undefined} />
+    if (!this.state.hasFailed) return children
+    return <ErrorPanel onReload={root ? () => this.setState({ hasFailed: false }) : undefined} />
   }
 }
 

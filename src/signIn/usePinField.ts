@@ -8,7 +8,7 @@ export function usePinField(moment: number, onEntered: (pin: string) => void) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   function onChangeText(text: string) {
-    if (text.length > LENGTH) return
+    if (!/^\d*$/.test(text) || text.length > LENGTH) return
     setPin(text)
     if (text.length < LENGTH) return
     // A digit that is deleted and typed again doesn't enter the PIN twice.

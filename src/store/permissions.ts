@@ -35,10 +35,7 @@ export function permissionsReducer(state: Permissions = noPermissions, action: U
   return clearEpisodicData.match(action) ? noPermissions : state
 }
 
-export function selectedDepartmentsReducer(
-  state: DepartmentAbbrev[] = [],
-  action: UnknownAction,
-): DepartmentAbbrev[] {
+export function selectedDepartmentsReducer(state: DepartmentAbbrev[] = [], action: UnknownAction): DepartmentAbbrev[] {
   if (getDepartmentPermissionsSuccess.match(action)) return keepPermitted(state, action.payload.permissions)
   if (toggleDepartment.match(action)) return toggle(state, action.payload)
   return state

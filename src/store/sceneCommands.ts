@@ -3,13 +3,7 @@ import { captureException } from '../database/errorReporting'
 import { getScenesByProductionIds, type SceneRecord } from '../repositories/scenes'
 import { SceneSorter } from '../repositories/sql/sceneSorter'
 import { getSelectedEpisodic, getSelectedProductionIds, getSelectedProductions } from './episodics'
-import {
-  type DayFilter,
-  filterScenesIndex,
-  type SceneSortKey,
-  sortScenesIndex,
-  updateScenesIndex,
-} from './sceneIndex'
+import { type DayFilter, filterScenesIndex, type SceneSortKey, sortScenesIndex, updateScenesIndex } from './sceneIndex'
 import type { Command, RootState } from './types'
 
 /** Grows with each new content of the list: a late answer must not take the place of a newer one. */

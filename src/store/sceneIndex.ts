@@ -21,13 +21,15 @@ const initial = {
 export type SceneIndex = typeof initial
 export type ScenesById = Readonly<Record<number, SceneRecord>>
 
-export const updateScenesIndex =
-  createAction<Pick<SceneIndex, 'ids' | 'filteredIds'> & { scenesById: ScenesById }>('UPDATE_SCENES_INDEX')
+export const updateScenesIndex = createAction<Pick<SceneIndex, 'ids' | 'filteredIds'> & { scenesById: ScenesById }>(
+  'UPDATE_SCENES_INDEX',
+)
 export const sortScenesIndex = createAction<Pick<SceneIndex, 'sortBy' | 'ids' | 'filteredIds'>>('SORT_SCENES_INDEX')
 export const filterScenesIndex = createAction<Pick<SceneIndex, 'filterBy' | 'filteredIds'>>('FILTER_SCENES_INDEX')
 export const toggleSortSceneIndexOrder = createAction('TOGGLE_SORT_SCENE_INDEX_ORDER')
-export const saveSceneEditToDbSuccess =
-  createAction<Partial<SceneRecord> & { api_id: number }>('SAVE_SCENE_EDIT_TO_DB_SUCCESS')
+export const saveSceneEditToDbSuccess = createAction<Partial<SceneRecord> & { api_id: number }>(
+  'SAVE_SCENE_EDIT_TO_DB_SUCCESS',
+)
 
 export function sceneIndexReducer(state: SceneIndex = initial, action: UnknownAction): SceneIndex {
   if (updateScenesIndex.match(action)) {

@@ -34,7 +34,10 @@ export const createSortGalleryAction = createAction<string>('[Gallery] Sort Gall
 export const setGalleryModal = createAction<string>('[Gallery] Set Modal')
 export const createToggleGallerySortOrderAction = createAction('[Gallery] Toggle Sort Order')
 
-export function characterGalleryReducer(state: GalleryState = initialGalleryState, action: UnknownAction): GalleryState {
+export function characterGalleryReducer(
+  state: GalleryState = initialGalleryState,
+  action: UnknownAction,
+): GalleryState {
   if (createSortGalleryAction.match(action)) return { ...state, sortBy: action.payload, sortOrder: 'asc' }
   if (setGalleryModal.match(action)) return { ...state, modalType: action.payload }
   if (createToggleGallerySortOrderAction.match(action)) {

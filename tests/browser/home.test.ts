@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openShow, test } from './page'
+import { expect, isIdle, openShow, test } from './page'
 
 const tile = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
 
@@ -47,7 +47,7 @@ test('tiles and recent chips follow the rights of the user', async ({ site, page
 test('a search that finds nothing is made anew, and nothing can be pressed meanwhile', async ({ site, page }) => {
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
-  await expect(tile(page, 'Sync')).not.toHaveAttribute('aria-busy', 'true')
+  await isIdle(page)
   await page.evaluate(() => testHooks.write('DELETE FROM characters_search'))
 
   await tile(page, 'Help').click()

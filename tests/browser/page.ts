@@ -1,4 +1,4 @@
-import { test as base, type Page } from '@playwright/test'
+import { expect, test as base, type Page } from '@playwright/test'
 import type { TestHooks } from '../../src/app/testHooks'
 import { fillDemo } from '../../server/demo/demoShows'
 import { serveFile } from '../../server/files'
@@ -9,7 +9,7 @@ declare global {
   var testHooks: TestHooks
 }
 
-export { expect } from '@playwright/test'
+export { expect }
 
 interface Site {
   address: string
@@ -67,3 +67,7 @@ export async function openShow(page: Page, name: string) {
   await page.getByRole('button', { name }).click()
   await page.getByRole('heading', { name: 'Home' }).waitFor()
 }
+
+/** No sync runs. */
+export const isIdle = (page: Page) =>
+  expect(page.getByRole('button', { name: 'Sync', exact: true })).not.toHaveAttribute('aria-busy', 'true')

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, openShow, test, typePin } from './page'
+import { expect, isIdle, openShow, test, typePin } from './page'
 
 test.use({ timezoneId: 'Europe/Berlin' })
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
 const checkbox = (page: Page, name: string) => page.getByRole('checkbox', { name })
-const isIdle = (page: Page) => expect(button(page, 'Sync')).not.toHaveAttribute('aria-busy', 'true')
 
 /** Calls the function for each setting on its screen. */
 async function forEachSetting(page: Page, callback: (name: string) => Promise<void>) {

@@ -61,7 +61,7 @@ async function failToWrite({ application, random }: Moment) {
 /** Somebody does the next thing on a device. */
 export async function useDevice(world: World, device: Device) {
   const { history, random } = world
-  const { application } = device
+  const { application, starts } = device
   try {
     if (!application) await device.start()
     else if (application.isSigningIn) return
@@ -69,7 +69,8 @@ export async function useDevice(world: World, device: Device) {
     else if (application.hasShow) await random.pickByWeight(ACTIONS)({ application, device, random, world })
     else await download(application)
   } catch (error) {
-    history.problems.add(`${device.name}: ${(error as Error).stack}`)
+    // A wipe ends the work of everybody.
+    if (device.starts === starts) history.problems.add(`${device.name}: ${(error as Error).stack}`)
   }
 }
 

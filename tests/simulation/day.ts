@@ -35,6 +35,7 @@ export async function playDay(seed: number): Promise<Result> {
     world.tell('evening')
     internet.faults = 0
     restoreRights(world)
+    for (const device of devices) device.isStolen = false
     for (let round = 0; round < ROUNDS; round++) {
       for (const device of devices) await schedule.finish(synchronise(device))
     }

@@ -49,6 +49,8 @@ export class Device {
   client: typeof Client | undefined
   network: NetworkState = { isConnected: true, type: 'wifi' }
   starts = 0
+  /** The server has it wiped with the next sync. */
+  isStolen = false
   /** Those who have signed in here. */
   readonly userIds = new Set<number>()
 
@@ -144,7 +146,7 @@ export class Device {
       this.takeTurns(calls, ['run', 'batch', 'close'], database)
       return calls
     }
-    client.sqlite.deleteFile = () => this.closeDatabase()
+    client.sqlite.deleteFile = () => this.wipe()
     return client
   }
 
@@ -166,6 +168,15 @@ export class Device {
 
   async dispose(): Promise<void> {
     await this.kill()
+    await this.closeDatabase()
+  }
+
+  private async wipe() {
+    this.world.tell(`${this.name}: is wiped`)
+    this.world.history.forget(this)
+    this.userIds.clear()
+    this.isStolen = false
+    this.starts++
     await this.closeDatabase()
   }
 

@@ -31,6 +31,7 @@ export class Internet {
     await this.travel(device)
     if (!device.network.isConnected) throw new TypeError('No connection')
     if (goesWrong()) return lose('request')
+    if (device.isStolen && route === 'apiv6/sync') return new Response('', { status: 442 })
     if (goesWrong()) {
       const [status, text] = random.pick(REFUSALS)
       tell(`answered ${status} ${text}`)

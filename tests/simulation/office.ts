@@ -1,6 +1,6 @@
 import type { Row } from '../../server/store'
 import { referencesOf } from '../../server/tables'
-import { TYPES } from '../../src/database/types'
+import { type SyncedType, TYPES } from '../../src/database/types'
 import { grantRights, SHOW_ID, USERS } from './show'
 import { chooseWords } from './words'
 import type { World } from './world'
@@ -15,6 +15,9 @@ const ACTIONS: [weight: number, (world: World) => string][] = [
   [3, changeRights],
   [1, expireTokens],
   [1, changeOrder],
+  [1, changeWatermark],
+  [1, renamePhoto],
+  [0.5, reportTheft],
 ]
 
 /** Somebody changes something at the server. */
@@ -22,11 +25,9 @@ export function useOffice(world: World) {
   world.tell(`office: ${world.random.pickByWeight(ACTIONS)(world)}`)
 }
 
-function changeRow({ random, server }: World): string {
-  const type = random.pick([...types, TYPES.find(({ className }) => className === 'Productions')!])
-  const rows = server.state.store.rows(type.className)
-  if (rows.length === 0) return 'nothing'
-  const { id } = random.pick(rows)
+function changeRow(world: World): string {
+  const { random, server } = world
+  const [type, id] = pickRow(world)
   server.controls.saveRow({ class: type.className, userId: OFFICE, row: { id, ...chooseWords(random, type) } })
   return `changes ${type.className} ${id}`
 }
@@ -43,13 +44,17 @@ function addRow({ random, server }: World): string {
   return `adds ${type.className} ${id}`
 }
 
-function deleteRow({ random, server }: World): string {
-  const type = random.pick(types)
-  const rows = server.state.store.rows(type.className)
-  if (rows.length === 0) return 'nothing'
-  const { id } = random.pick(rows)
-  server.controls.deleteRow({ class: type.className, id })
-  return `deletes ${type.className} ${id}`
+function deleteRow(world: World): string {
+  const [{ className }, id] = pickRow(world)
+  world.server.controls.deleteRow({ class: className, id })
+  return `deletes ${className} ${id}`
+}
+
+/** A type as likely as another, however many rows it has. */
+function pickRow({ random, server }: World): [SyncedType, number] {
+  const { store } = server.state
+  const type = random.pick(types.filter(({ className }) => store.rows(className).length > 0))
+  return [type, random.pick(store.rows(type.className)).id]
 }
 
 /** Somebody loses the show, or gets it back; or a department, or the whole show, can't be edited. */
@@ -88,4 +93,26 @@ function changeOrder({ random, server }: World): string {
   const byTypeId = random.happens(0.5)
   server.controls.set({ byTypeId })
   return byTypeId ? 'replies by type id' : 'replies by reference'
+}
+
+/** Photos that devices get from now on carry the user's name, or don't. */
+function changeWatermark({ random, server }: World): string {
+  const watermark = random.below(2)
+  server.controls.saveRow({ class: 'Episodics', userId: OFFICE, row: { id: SHOW_ID, watermark } })
+  return `watermark ${watermark}`
+}
+
+function renamePhoto({ random, server }: World): string {
+  const photos = server.state.store.rows('Pictures')
+  if (photos.length === 0) return 'nothing'
+  const { id } = random.pick(photos)
+  const file_name = `${random.uuid()}.jpg`
+  server.controls.saveRow({ class: 'Pictures', userId: OFFICE, row: { id, file_name } })
+  return `renames photo ${id}`
+}
+
+function reportTheft({ devices, random }: World): string {
+  const device = random.pick(devices)
+  device.isStolen = true
+  return `${device.name} is stolen`
 }
