@@ -55,7 +55,7 @@ test('12', async () => {
   await a.signIn()
   const progress = new Set<number>()
   a.client.store.subscribe(() => { if (a.state.episodicSync.status === 0) progress.add(a.state.episodicSync.progress) })
-  a.client.store.subscribe(() => { if (a.state.episodicSync.status === 6) a.client.store.dispatch({ type: '[Sync] Set Cancel Sync Pictures', payload: true }) })
+  a.client.store.subscribe(() => { if (a.state.episodicSync.status === 6 && !a.state.episodicSync.cancelSyncPictures) a.client.store.dispatch({ type: '[Sync] Set Cancel Sync Pictures', payload: true }) })
   const t = Date.now()
   await a.client.store.dispatch(a.client.selectEpisodic(1))
   console.log(await a.sync(), a.readDialog(), size, Date.now() - t, progress.size, Math.max(...progress))
