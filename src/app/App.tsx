@@ -1,6 +1,6 @@
 import { useNavigationContainerRef } from '@react-navigation/native'
 import { useEffect, useState } from 'react'
-import { StatusBar } from 'react-native'
+import { AppState, StatusBar } from 'react-native'
 import { Provider } from 'react-redux'
 import { PersistGate } from 'redux-persist/integration/react'
 import { captureException, routingInstrumentation } from '../database/errorReporting'
@@ -49,6 +49,12 @@ export function App() {
 
 function Navigation() {
   const container = useNavigationContainerRef()
+
+  // A setting changed just before the application is closed must not be lost.
+  useEffect(() => {
+    const subscription = AppState.addEventListener('change', () => void persistor.flush())
+    return () => subscription.remove()
+  }, [])
 
   function watch() {
     routingInstrumentation.registerNavigationContainer(container)

@@ -1,4 +1,4 @@
-import { logOutCount } from './auth'
+import { logout, logOutCount } from './auth'
 import type { StoreCommands, SyncCommand, SyncDispatch, SyncState } from './syncCommand'
 
 /** Work in the background for the user who is signed in. After a log-out it must change and show nothing more. */
@@ -9,6 +9,8 @@ export interface UserRun {
   dispatch: SyncDispatch
   commands: StoreCommands
   isOver: () => boolean
+  /** Signs out whoever is signed in by now. */
+  logOut: () => Promise<unknown>
 }
 
 /** A command that ends quietly when the user logs out, and with `onFailure` when something else goes wrong. */
@@ -34,6 +36,7 @@ export function runForUser(
         Object.entries(commands).map(([name, command]) => [name, untilLogOut(command)]),
       ) as unknown as StoreCommands,
       isOver,
+      logOut: () => dispatch(logout()),
     }
     try {
       await work(run)

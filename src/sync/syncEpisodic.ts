@@ -9,7 +9,7 @@ import { captureException } from '../database/errorReporting'
 import type { Episodic } from '../database/shows'
 import { getNetworkState } from '../platform/network'
 import { isWatermarked } from '../repositories/pictures'
-import { logout, refreshTokens } from './auth'
+import { refreshTokens } from './auth'
 import { convertToDBData, SentChanges } from './changeSet'
 import * as dbServices from './dbServices'
 import { downloadPictures, uploadPictures } from './picturePhases'
@@ -93,11 +93,14 @@ interface SyncReply {
 
 /** Gives nothing when the server had the device wiped. */
 async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
-  const { episodic, userId, dispatch } = run
+  const { userId, dispatch } = run
+  const episodicId = run.episodic.api_id
   const lastSyncs = {
-    episodicLastSyncs: await dbServices.episodicLastSync.createAndListByEpisodicId(episodic.api_id),
+    episodicLastSyncs: await dbServices.episodicLastSync.createAndListByEpisodicId(episodicId),
     refLastSyncs: await dbServices.refLastSync.createAndList(),
   }
+  // The store may have missed the end of the first download. The server would then leave out what was deleted since.
+  const episodic = (await dbServices.episodics.getById(episodicId))!
   const accessToken = await dispatch(refreshTokens())
   const changes = episodic.synced ? await dbServices.getUpdatedData(userId) : []
   const response = await sync(
@@ -119,7 +122,7 @@ async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
     }
     if (response.status !== 200) throw await refusalOf(response)
     const reply = await getMainData<SyncReply>(response.path)
-    await store(run, reply, new SentChanges(changes), { ...lastSyncs, path: response.path })
+    await store({ ...run, episodic }, reply, new SentChanges(changes), { ...lastSyncs, path: response.path })
     return reply
   } finally {
     await response.deleteFile().catch(captureException)
@@ -134,16 +137,17 @@ async function refusalOf(response: SyncResponse): Promise<Error> {
   return new SyncError(text)
 }
 
-async function wipe({ dispatch }: EpisodicRun): Promise<void> {
+/** Also when the user has left meanwhile: the next one has no data either. */
+async function wipe({ logOut }: EpisodicRun): Promise<void> {
   const failure = await dbServices.remoteWipe().catch((error: unknown) => error)
-  await dispatch(logout())
+  await logOut()
   if (failure) captureException(failure)
 }
 
 type StoredWith = Pick<Load, 'path' | 'episodicLastSyncs' | 'refLastSyncs'>
 
 async function store(run: EpisodicRun, reply: SyncReply, sent: SentChanges, from: StoredWith): Promise<void> {
-  const { episodic, userId, watermarked, dispatch, commands, auto } = run
+  const { episodic, userId, watermarked, getState, dispatch, commands, auto } = run
   if (reply.message?.title) commands.openRootModal({ title: reply.message.title, message: reply.message.body })
 
   dispatch(setEpisodicSyncStatus(SyncStatus.Saving))
@@ -161,7 +165,8 @@ async function store(run: EpisodicRun, reply: SyncReply, sent: SentChanges, from
     throw error
   })
   commands.hydrateEpisodicData(episodic.api_id, changed).catch(captureException)
-  if (!episodic.synced) commands.markEpisodicSynced(episodic.api_id)
+  const known = getState().episodics[episodic.api_id]
+  if (known && !known.synced) commands.markEpisodicSynced(episodic.api_id)
   if (changed.CharScenes) commands.addCharSceneUiRefreshAction(true)
 }
 
@@ -171,10 +176,12 @@ function progressCounter({ dispatch, isOver }: EpisodicRun, total: number): (cou
   let percent = 0
   return (count) => {
     done += count
-    const next = total > 0 ? Math.floor((done / total) * 100) : 100
+    // A class may come without rows.
+    const fraction = total > 0 ? done / total : 1
+    const next = Math.floor(fraction * 100)
     if (next === percent || isOver()) return
     percent = next
-    dispatch(setEpisodicSyncProgress(done / total))
+    dispatch(setEpisodicSyncProgress(fraction))
   }
 }
 
