@@ -21,7 +21,10 @@ export function App() {
     if (state !== 'opening') return
     onDatabaseWaiting(() => setState('waiting'))
     openDb().then(
-      () => setState('open'),
+      () => {
+        persistor.persist()
+        setState('open')
+      },
       (error) => {
         captureException(error)
         setState('failed')

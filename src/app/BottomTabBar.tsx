@@ -32,10 +32,8 @@ export function BottomTabBar({ state, descriptors, navigation }: BottomTabBarPro
   }, [isResetting, episodic])
 
   function open(index: number) {
-    const { key, name } = state.routes[index]!
-    const { defaultPrevented } = navigation.emit({ type: 'tabPress', target: key, canPreventDefault: true })
-    if (index === state.index || defaultPrevented) return
-    navigation.navigate(name, paramsOf(name, episodic?.api_id))
+    const { name } = state.routes[index]!
+    if (index !== state.index) navigation.navigate(name, paramsOf(name, episodic?.api_id))
   }
 
   const tabs = state.routes.map(({ key, name }, index) => (

@@ -1,5 +1,5 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs'
-import { useIsFocused } from '@react-navigation/native'
+import { useNavigationState } from '@react-navigation/native'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { TabRoutes } from '../kit/routes'
@@ -20,7 +20,7 @@ export function BottomTabs() {
       initialRouteName="Home"
       screenOptions={{ headerShown: false }}
       tabBar={(props) => <BottomTabBar {...props} />}
-      screenLayout={({ children }) => <WhileFocused>{children}</WhileFocused>}
+      screenLayout={({ route, children }) => <WhileSelected tab={route.key}>{children}</WhileSelected>}
     >
       <Tabs.Screen name="Home" component={tabStacks.Home} options={{ title: t('bottomTabs.home') }} />
       <Tabs.Screen name="Scenes" component={tabStacks.Scenes} options={{ title: t('bottomTabs.scenes') }} />
@@ -34,7 +34,7 @@ export function BottomTabs() {
   )
 }
 
-/** A tab that the user comes back to starts on its first screen. */
-function WhileFocused({ children }: { children: ReactNode }) {
-  return useIsFocused() && children
+/** A tab that the user comes back to starts on its first screen. Below a form or the camera it stays as it is. */
+function WhileSelected({ tab, children }: { tab: string; children: ReactNode }) {
+  return useNavigationState(({ routes, index }) => routes[index]!.key === tab) && children
 }

@@ -9,7 +9,7 @@ export function NotThereYet() {
   const { t } = useTranslation()
   return (
     <ScreenWithHeaderNoScroll title={name.replace(/(?<=[a-z])(?=[A-Z])/g, ' ')}>
-      <ZelText style={styles.text}>{t('labels.notThereYet')}</ZelText>
+      <ZelText style={styles.text}>{t('notThereYet')}</ZelText>
     </ScreenWithHeaderNoScroll>
   )
 }

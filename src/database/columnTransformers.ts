@@ -6,20 +6,27 @@ dayjs.extend(utc)
 /** A date-time, which knows whether it is in UTC or in local time. */
 export type DateTime = Dayjs
 
-/** Texts that denote no date-time, by the invalid value made from them, so that saving a row leaves them as they were. */
+/** Texts that denote no date-time, by the invalid value made from them. */
 const unreadable = new WeakMap<DateTime, unknown>()
+
+function read(value: DateTime, stored: unknown): DateTime {
+  if (!value.isValid()) unreadable.set(value, stored)
+  return value
+}
+
+/** Saving a row leaves an unreadable text as it was. */
+function write(value: DateTime, format: (value: DateTime) => string): unknown {
+  return value.isValid() ? format(value) : (unreadable.get(value) ?? null)
+}
 
 /** Date-times: UTC in memory, ISO 8601 text in UTC in the database. Stored text without a zone is UTC. */
 export const momentTransformer = {
   from(stored: unknown): unknown {
     if (!stored) return stored
-    const value = dayjs.isDayjs(stored) ? stored.utc() : dayjs.utc(stored as string)
-    if (!value.isValid()) unreadable.set(value, stored)
-    return value
+    return read(dayjs.isDayjs(stored) ? stored.utc() : dayjs.utc(stored as string), stored)
   },
   to(value: unknown): unknown {
-    if (!dayjs.isDayjs(value)) return value
-    return value.isValid() ? value.toISOString() : (unreadable.get(value) ?? null)
+    return dayjs.isDayjs(value) ? write(value, (date) => date.toISOString()) : value
   },
 }
 
@@ -29,11 +36,11 @@ const TIME = /^([01]\d|2[0-3]):[0-5]\d:[0-5]\d$/
 export const timeTransformer = {
   from(stored: unknown): unknown {
     if (!stored || dayjs.isDayjs(stored)) return stored
-    return dayjs(isTime(stored) ? `${dayjs().format('YYYY-MM-DD')}T${stored}` : (stored as string))
+    return read(dayjs(isTime(stored) ? `${dayjs().format('YYYY-MM-DD')}T${stored}` : (stored as string)), stored)
   },
   to(value: unknown): unknown {
     if (!value || isTime(value)) return value
-    return (dayjs.isDayjs(value) ? value : dayjs(value as string)).format('HH:mm:ss')
+    return write(timeTransformer.from(value) as DateTime, (time) => time.format('HH:mm:ss'))
   },
 }
 

@@ -1,6 +1,7 @@
 import { momentTransformer, timeTransformer, type DateTime } from './columnTransformers'
 
-type Kind = 'uuid' | 'int' | 'integer' | 'varchar' | 'text' | 'character' | 'float' | 'decimal' | 'datetime' | 'date' | 'time'
+type Kind =
+  'uuid' | 'int' | 'integer' | 'varchar' | 'text' | 'character' | 'float' | 'decimal' | 'datetime' | 'date' | 'time'
 
 /** How one column is declared: its values in memory, its values in the database, and the way between them. */
 export interface Column<Value = unknown, Stored = Value> {

@@ -1,6 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native'
 import { type ReactNode, useState } from 'react'
 import { AppRegistry, StyleSheet, View } from 'react-native'
+import { Provider } from 'react-redux'
+import { store } from '../store/store'
 import {
   CHANGES_BG,
   DEPARTMENT_COLORS,
@@ -14,7 +16,7 @@ import {
   TAB_SET,
 } from '../text/colours'
 import { BottomBar, BottomBarItem, SyncLogo } from './BottomBar'
-import { AddButtonRow, AddTile, Button, Checkbox, SaveButton, TextButton } from './buttons'
+import { AddButton, AddButtonRow, Button, Checkbox, SaveButton, TextButton } from './buttons'
 import { CharacterNumber } from './CharacterNumber'
 import { type ChipRecord, EntityChip } from './chips'
 import { EntityHeader } from './EntityHeader'
@@ -41,46 +43,48 @@ const LONG =
 /** Every control in its states. Test builds and `npm run dev` show it in place of the application at `/#examples`. */
 function Examples() {
   return (
-    <KitProvider>
-      <NavigationContainer>
-        <ScreenWithFixedHeader
-          title="Examples"
-          headerLeft={null}
-          headerRight={<Icon name="settings" size={28} />}
-          headerRightLabel="Settings"
-          onHeaderRightPress={() => showZelToast('Settings were pressed')}
-          footer={<Bar />}
-        >
-          <Group title="Buttons">
-            <Buttons />
-          </Group>
-          <Group title="Text">
-            <Texts />
-          </Group>
-          <Group title="Menu">
-            <Tiles />
-          </Group>
-          <Group title="Chips">
-            <Chips />
-          </Group>
-          <Group title="Select">
-            <Selects />
-          </Group>
-          <Group title="Headers">
-            <Headers />
-          </Group>
-          <Group title="Tabs">
-            <Tabs />
-          </Group>
-          <Group title="Dialog and messages">
-            <Dialogs />
-          </Group>
-          <Group title="Icons">
-            <Icons />
-          </Group>
-        </ScreenWithFixedHeader>
-      </NavigationContainer>
-    </KitProvider>
+    <Provider store={store}>
+      <KitProvider>
+        <NavigationContainer>
+          <ScreenWithFixedHeader
+            title="Examples"
+            headerLeft={null}
+            headerRight={<Icon name="settings" size={28} />}
+            headerRightLabel="Settings"
+            onHeaderRightPress={() => showZelToast('Settings were pressed')}
+            footer={<Bar />}
+          >
+            <Group title="Buttons">
+              <Buttons />
+            </Group>
+            <Group title="Text">
+              <Texts />
+            </Group>
+            <Group title="Menu">
+              <Tiles />
+            </Group>
+            <Group title="Chips">
+              <Chips />
+            </Group>
+            <Group title="Select">
+              <Selects />
+            </Group>
+            <Group title="Headers">
+              <Headers />
+            </Group>
+            <Group title="Tabs">
+              <Tabs />
+            </Group>
+            <Group title="Dialog and messages">
+              <Dialogs />
+            </Group>
+            <Group title="Icons">
+              <Icons />
+            </Group>
+          </ScreenWithFixedHeader>
+        </NavigationContainer>
+      </KitProvider>
+    </Provider>
   )
 }
 
@@ -120,8 +124,8 @@ function Buttons() {
         <AddButtonRow title="ADD NEW PROP" onPress={press} disabled />
       </View>
       <View style={styles.row}>
-        <AddTile title="Add photo" onPress={press} style={styles.tile} />
-        <AddTile title="Add makeup look" onPress={press} style={styles.tile} />
+        <AddButton title="Add photo" onPress={press} style={styles.tile} />
+        <AddButton title="Add makeup look" onPress={press} style={styles.tile} />
       </View>
       <Checkbox checkText="Work offline" checked={isChecked} onPress={setIsChecked} />
       <Checkbox checkText={LONG} checked={!isChecked} onPress={(checked) => setIsChecked(!checked)} />

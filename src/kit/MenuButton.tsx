@@ -51,11 +51,18 @@ export function MenuButton(props: MenuButtonProps) {
 
 /** Tiles below each other, and beside each other where there is room. */
 export function Menu({ children }: { children: ReactNode }) {
-  return <View style={styles.menu}>{children}</View>
+  return (
+    <View style={styles.menu}>
+      {children}
+      <View style={styles.free} />
+    </View>
+  )
 }
 
 const styles = StyleSheet.create({
   menu: { flexDirection: 'row', flexWrap: 'wrap', gap: 15 },
+  // Beside a last tile that stands alone.
+  free: { flexGrow: 1, flexBasis: 300 },
   tile: {
     flexGrow: 1,
     flexBasis: 300,

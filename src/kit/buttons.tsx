@@ -1,4 +1,7 @@
+import type { ReactNode } from 'react'
 import { ActivityIndicator, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native'
+import type { DepartmentAbbrev } from '../database/departments'
+import { useCanEdit } from '../store/accessors'
 import { BLUE, GRAY_TEXT, OCEAN_BLUE, WHITE } from '../text/colours'
 import { Icon } from './icons'
 import { commonStyles } from './layout'
@@ -61,15 +64,21 @@ export function AddButtonRow({ title, textStyle, style, ...props }: AddButtonRow
   )
 }
 
-export interface AddTileProps extends TouchableProps {
+export interface AddButtonProps extends TouchableProps {
   title: string
+  /** Only for those who may change its data. */
+  department?: DepartmentAbbrev
+  /** What the others see. */
+  unauthorizedView?: ReactNode
 }
 
-export function AddTile({ title, style, ...props }: AddTileProps) {
+export function AddButton({ title, department, unauthorizedView = null, style, ...props }: AddButtonProps) {
+  const canEdit = useCanEdit()
+  if (department && !canEdit[department]) return unauthorizedView
   return (
-    <Touchable aria-label={title} {...props} style={[commonStyles.buttonShadow, styles.addTile, style]}>
+    <Touchable aria-label={title} {...props} style={[commonStyles.buttonShadow, styles.addButton, style]}>
       <Icon name="plus" size={18} color={BLUE} />
-      <ZelText bold style={styles.addTileText}>
+      <ZelText bold style={styles.addButtonText}>
         {title.toUpperCase()}
       </ZelText>
     </Touchable>
@@ -129,8 +138,8 @@ const styles = StyleSheet.create({
     padding: 10,
   },
   addRowText: { flexShrink: 1, fontSize: 12 },
-  addTile: { alignItems: 'center', justifyContent: 'center', gap: 4, minHeight: 60, padding: 5, borderRadius: 4 },
-  addTileText: { color: BLUE, fontSize: 11, textAlign: 'center' },
+  addButton: { alignItems: 'center', justifyContent: 'center', gap: 4, minHeight: 60, padding: 5, borderRadius: 4 },
+  addButtonText: { color: BLUE, fontSize: 11, textAlign: 'center' },
   checkbox: { flexDirection: 'row', alignItems: 'center', gap: 15, padding: 15 },
   box: {
     width: 25,

@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native'
 import i18n from '../text/i18n'
+import { joined } from '../text/joined'
 import {
   ACTORS_ALPHA_BG,
   ACTORS_BG,
@@ -51,17 +52,15 @@ export interface ChipRecord {
   change_num?: Value
 }
 
-const joined = (separator: string, ...texts: unknown[]) => texts.filter(Boolean).join(separator)
-
 const changeText = ({ first_name, prod_num }: ChipRecord, change: string) =>
   joined(' - ', first_name, prod_num && `${i18n.t('abbreviations.episode')} ${prod_num}`, change)
 
-const lookText = (look: ChipRecord) => changeText(look, `${look.change_num} ${i18n.t('abbreviations.look')}`)
+const lookText = (look: ChipRecord) => changeText(look, joined(' ', look.change_num, i18n.t('abbreviations.look')))
 
 const kinds = {
   scene: {
     colours: [SCENES_BG, SCENES_ALPHA_BG],
-    text: (scene: ChipRecord) => `${i18n.t('abbreviations.scene')} ${scene.scene_number}`,
+    text: (scene: ChipRecord) => joined(' ', i18n.t('abbreviations.scene'), scene.scene_number),
   },
   character: {
     colours: [CHARACTER_BG, CHARACTER_ALPHA_BG],
@@ -74,7 +73,7 @@ const kinds = {
   },
   change: {
     colours: [CHANGES_BG, CHANGES_ALPHA_BG],
-    text: (change: ChipRecord) => changeText(change, `${i18n.t('abbreviations.change')} ${change.change_num}`),
+    text: (change: ChipRecord) => changeText(change, joined(' ', i18n.t('abbreviations.change'), change.change_num)),
   },
   hair: { colours: [HAIR_BG, HAIR_ALPHA_BG], text: lookText },
   makeup: { colours: [MAKEUP_BG, MAKEUP_ALPHA_BG], text: lookText },
@@ -82,7 +81,7 @@ const kinds = {
     colours: [SETS_BG, SETS_ALPHA_BG],
     text: (set: ChipRecord) => joined('. ', set.number, set.int_ext, set.name),
   },
-  inventory: { colours: [INVENTORY_BG, INVENTORY_ALPHA_BG], text: (item: ChipRecord) => String(item.name) },
+  inventory: { colours: [INVENTORY_BG, INVENTORY_ALPHA_BG], text: (item: ChipRecord) => joined('', item.name) },
 } as const
 
 const hasNumber = ({ type, is_primary }: ChipRecord) =>

@@ -1,12 +1,13 @@
-import type { ErrorService } from './errorServiceTypes'
+import { appConfig } from './appConfig'
 import { getSetting } from './buildSettings'
+import type { ErrorService } from './errorServiceTypes'
 
 // The service's library is loaded only when the build has its key.
 const dsn = getSetting('SENTRY_DSN')
 const loading = dsn ? load(dsn) : null
 
 async function load(dsn: string) {
-  const [sentry, { nativeApplicationVersion, nativeBuildVersion }] = await Promise.all([
+  const [sentry, { nativeBuildVersion }] = await Promise.all([
     import('@sentry/react-native'),
     import('expo-application'),
   ])
@@ -14,7 +15,7 @@ async function load(dsn: string) {
   sentry.init({
     dsn,
     environment: getSetting('SENTRY_ENVIRONMENT'),
-    release: nativeApplicationVersion ?? undefined,
+    release: appConfig.version,
     dist: nativeBuildVersion ?? undefined,
     integrations: [navigation],
     tracesSampleRate: 1,

@@ -1,23 +1,19 @@
-import { Asset } from 'expo-asset'
 import { Directory, File, Paths } from 'expo-file-system'
-import { openDatabaseAsync, type SQLiteDatabase, type SQLiteStatement } from 'expo-sqlite'
+import { importDatabaseFromAssetAsync, openDatabaseAsync, type SQLiteDatabase, type SQLiteStatement } from 'expo-sqlite'
 import packagedDatabase from '../../www/mlw-mobile.db'
-import { isIos } from './system'
+import { pathOf } from './fileSystem'
 import { changesRows, type SqliteEngine, type SqlRow, type Statement } from './sqliteTypes'
+import { isIos } from './system'
+import { takeTurns } from './takeTurns'
 
 const folder = new Directory(Paths.document.parentDirectory, isIos ? 'Library/LocalDatabase' : 'databases')
 
 export const sqlite: SqliteEngine = {
   async open(fileName) {
     await copyPackagedDatabase(fileName)
-    const database = await openDatabaseAsync(fileName, {}, decodeURI(folder.uri.replace('file://', '')))
+    const database = await openDatabaseAsync(fileName, {}, pathOf(folder.uri))
     // Each call is several steps for the library, so the next call waits until they are all done.
-    let last: Promise<unknown> = Promise.resolve()
-    function inTurn<T>(call: () => Promise<T>): Promise<T> {
-      const result = last.then(call)
-      last = result.catch(() => {})
-      return result
-    }
+    const inTurn = takeTurns()
     return {
       run: (sql, parameters) =>
         inTurn(async () => {
@@ -40,14 +36,12 @@ export const sqlite: SqliteEngine = {
 
 /** A crash on the way leaves a file of another name, never half a database. */
 async function copyPackagedDatabase(fileName: string) {
-  const file = new File(folder, fileName)
-  if (file.exists) return
-  const asset = await Asset.fromModule(packagedDatabase).downloadAsync()
-  const copy = new File(folder, `${fileName}.copy`)
-  if (copy.exists) copy.delete()
-  folder.create({ intermediates: true, idempotent: true })
-  await new File(asset.localUri!).copy(copy)
-  await copy.move(file)
+  if (new File(folder, fileName).exists) return
+  const copy = `${fileName}.copy`
+  // The file library makes no new file here: on Android this folder is not one of its own.
+  const asset = { assetId: packagedDatabase as number, forceOverwrite: true }
+  await importDatabaseFromAssetAsync(copy, asset, pathOf(folder.uri))
+  new File(folder, copy).rename(fileName)
 }
 
 async function execute(database: SQLiteDatabase, statements: readonly Statement[]) {

@@ -6,6 +6,7 @@ export const sqlite: typeof phones.sqlite = {
     void navigator.storage?.persist()
     const engine = engineOf(fileName)
     engine.onWaiting = onWaiting
+    if (engine.isWaiting) onWaiting()
     try {
       await engine.call('open')
     } catch (error) {
@@ -38,6 +39,7 @@ interface Waiting {
 
 class Engine {
   onWaiting = () => {}
+  isWaiting = false
   private readonly worker: Worker
   private readonly waiting = new Map<number, Waiting>()
   private lastId = 0
@@ -65,6 +67,7 @@ class Engine {
   }
 
   private receive(reply: Reply) {
+    this.isWaiting = reply === 'waiting'
     if (reply === 'waiting') return this.onWaiting()
     const { resolve, reject } = this.waiting.get(reply.id)!
     this.waiting.delete(reply.id)
@@ -72,3 +75,6 @@ class Engine {
     else reject(new Error(reply.error))
   }
 }
+
+// The application's database starts while the rest of the page is still loading.
+engineOf('mlw-mobile.db')

@@ -1,9 +1,9 @@
 import { useFocusEffect } from '@react-navigation/native'
-import { FlashList, type ListRenderItem } from '@shopify/flash-list'
+import type { ListRenderItem } from '@shopify/flash-list'
 import { useCallback } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { commonStyles, MAX_CONTENT_WIDTH, Screen, SearchInput, ZelHeader, ZelText } from '../kit'
+import { commonStyles, LongList, MAX_CONTENT_WIDTH, Screen, SearchInput, ZelHeader, ZelText } from '../kit'
 import { useAppDispatch, useAppSelector, usePermission } from '../store/accessors'
 import { getScenesFromDb } from '../store/sceneCommands'
 import { useInitialSync } from '../store/syncAccessors'
@@ -41,13 +41,14 @@ export function SceneIndexScreen() {
 
   return (
     <Screen maxWidth="100%" contentContainerStyle={null}>
-      <FlashList
+      <LongList
         data={[...sectionOf(filteredIds, true), ...sectionOf(ids, false)]}
         renderItem={renderRow}
         keyExtractor={(row) => `${row.kind} ${row.isFiltered} ${row.kind === 'scene' ? row.sceneId : ''}`}
         getItemType={(row) => row.kind}
         drawDistance={1000}
         keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.list}
         ListHeaderComponent={
           <View style={[styles.content, styles.tools]}>
             <ListTools />
@@ -82,7 +83,7 @@ function sectionOf(ids: readonly number[], isFiltered: boolean): Row[] {
 
 function SectionTitle({ children }: { children: string }) {
   return (
-    <ZelHeader role="heading" style={[styles.content, styles.title]}>
+    <ZelHeader role="heading" aria-level={2} style={[styles.content, styles.title]}>
       {children.toUpperCase()}
     </ZelHeader>
   )
@@ -93,8 +94,9 @@ function EmptyNote({ children }: { children: string }) {
 }
 
 const styles = StyleSheet.create({
+  list: { paddingHorizontal: 12 },
   content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
-  tools: { gap: 12, padding: 12 },
+  tools: { gap: 12, paddingVertical: 12 },
   title: { paddingTop: 20, paddingBottom: 10, paddingHorizontal: 16 },
   empty: { padding: 16 },
   line: commonStyles.cardBottomBorder,

@@ -1,3 +1,4 @@
+import { useNavigationState } from '@react-navigation/native'
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
@@ -11,8 +12,10 @@ import { contact } from '../text/contact'
 
 export function HelpScreen() {
   const { t } = useTranslation()
+  // A tab has nothing to go back to.
+  const headerLeft = useNavigationState(({ type }) => type) === 'tab' ? null : undefined
   return (
-    <ScrollScreenLayout title={t('screens.helpSettingScreen.title')} headerSpacing={10}>
+    <ScrollScreenLayout title={t('screens.helpSettingScreen.title')} headerLeft={headerLeft} headerSpacing={10}>
       <Menu>
         <Contact title={t('screens.helpSettingScreen.helpCenterTitle')}>
           <Link url={contact.helpCenter}>{t('screens.helpSettingScreen.helpCenterLink')}</Link>

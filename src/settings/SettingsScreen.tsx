@@ -55,5 +55,5 @@ export function SettingsScreen() {
 
 const styles = StyleSheet.create({
   content: { paddingTop: 10 },
-  logout: { marginTop: 32 },
+  logout: { marginTop: 20 },
 })

@@ -12,7 +12,7 @@ export function SwitchDepartmentsScreen() {
   const selected = useSelectedDepartments()
   const departments = useAllDepartments().filter((department) => permission[department])
   return (
-    <ScrollScreenLayout title={t('screens.switchDepartments.title')} headerSpacing={20}>
+    <ScrollScreenLayout title={t('screens.switchDepartments.title')} headerSpacing={10}>
       <View style={styles.list}>
         {departments.map((department) => (
           <Checkbox

@@ -21,7 +21,7 @@ export function SwitchEpisodesScreen() {
   }
 
   return (
-    <ScrollScreenLayout title={episodic?.series_title ?? ''} headerLeft={null} headerSpacing={20} shouldAlwaysScroll>
+    <ScrollScreenLayout title={episodic?.series_title ?? ''} headerLeft={null} headerSpacing={10} shouldAlwaysScroll>
       <ProductionList episodicId={episodic?.api_id ?? null} chosen={useSelectedProductionIds()} onChange={change} />
     </ScrollScreenLayout>
   )

@@ -24,7 +24,7 @@ export function SwitchEpisodicScreen() {
   }
 
   return (
-    <ScrollScreenLayout title={t('screens.switchEpisodic.title')} headerSpacing={20}>
+    <ScrollScreenLayout title={t('screens.switchEpisodic.title')} headerSpacing={10}>
       <ShowList onChoose={choose} />
     </ScrollScreenLayout>
   )

@@ -20,7 +20,7 @@ export function SwitchProductionsScreen() {
   return (
     <ScrollScreenLayout
       title={title ?? ''}
-      headerSpacing={20}
+      headerSpacing={10}
       shouldAlwaysScroll
       footer={
         <ConfirmButton isShown={chosen.length > 0} onPress={() => handleSelect(episodicId, chosen)}>

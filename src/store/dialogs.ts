@@ -171,9 +171,12 @@ export const checkIfUpdateAvailable =
     }
   }
 
-/** By number: 2.10 is above 2.9. */
-export function isNewer(version: string, other: string): boolean {
-  return version.localeCompare(other, 'en', { numeric: true }) > 0
+/** Number by number: 2.10 is above 2.9, and 2.9.0 is the same. */
+function isNewer(version: string, other: string): boolean {
+  const numbers = version.split('.').map(Number)
+  const others = other.split('.').map(Number)
+  const place = numbers.findIndex((number, index) => number !== (others[index] ?? 0))
+  return place >= 0 && numbers[place]! > (others[place] ?? 0)
 }
 
 const UPDATE_CHOICE = 'openAppUpdateModal'

@@ -28,10 +28,7 @@ export function episodicsReducer(state: ById<Episodic> = {}, action: UnknownActi
   if (createListEpisodicsSuccessAction.match(action)) return { ...state, ...byId(action.payload) }
   if (markEpisodicSynced.match(action)) {
     const episodic = state[action.payload]
-    if (!episodic) return state
-    const synced = new Episodic(episodic)
-    synced.synced = 1
-    return { ...state, [action.payload]: synced }
+    return episodic ? { ...state, [action.payload]: new Episodic({ ...episodic, synced: 1 }) } : state
   }
   return state
 }
@@ -120,23 +117,25 @@ export const getSortedEpisodics = createSelector(getEpisodics, (episodics) =>
 )
 export const getProductions = createSelector(getProductionsState, (productions) => Object.values(productions))
 
+// Selected productions that the store doesn't know stay selected: they may come with a sync.
+
 const pickProductions = (productions: ById<Production>, ids: readonly number[]) =>
   ids.flatMap((id) => productions[id] ?? [])
+const idsOf = (productions: readonly Production[]) => productions.map((production) => production.api_id)
 
 export const getSelectedProductions = createSelector(
   [getProductionsState, (state: RootState) => state.selectedProductions],
   pickProductions,
 )
-export const getSelectedProductionIds = createSelector(getSelectedProductions, (productions) =>
-  productions.map((production) => production.api_id),
-)
-export const getSelectedProdsByChar = createSelector(
+export const getSelectedProductionIds = createSelector(getSelectedProductions, idsOf)
+
+const getProductionsByChar = createSelector(
   [getProductionsState, (state: RootState) => state.selectedProdIdsByChar],
-  (productions, ids) => pickProductions(productions, ids).sort(prodCompare),
+  pickProductions,
 )
-export const getSelectedProdIdsByChar = createSelector(
-  [getProductionsState, (state: RootState) => state.selectedProdIdsByChar],
-  (productions, ids) => ids.filter((id) => productions[id]),
+export const getSelectedProdIdsByChar = createSelector(getProductionsByChar, idsOf)
+export const getSelectedProdsByChar = createSelector(getProductionsByChar, (productions) =>
+  [...productions].sort(prodCompare),
 )
 
 /** The newest first. */

@@ -4,7 +4,7 @@ import { BRANDFIELDS } from '../database/inventoryFields'
 import type { RootState } from './types'
 
 /** The fields of a department's inventory that the user wants to see in a show. Without an entry all are shown. */
-export interface FieldVisibilityEntry {
+interface FieldVisibilityEntry {
   /** the show's server id, whatever the name says */
   productionID: number
   department: DepartmentAbbrev
@@ -12,7 +12,7 @@ export interface FieldVisibilityEntry {
   fieldsArray: string[]
 }
 
-export type FieldVisibility = Partial<Record<DepartmentAbbrev, FieldVisibilityEntry[]>>
+type FieldVisibility = Partial<Record<DepartmentAbbrev, FieldVisibilityEntry[]>>
 
 const getDfaultVisibilityFields = () => BRANDFIELDS.map((field) => field.abbrev)
 

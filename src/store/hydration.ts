@@ -103,6 +103,7 @@ export const hydrateStoreFromDb = (): Command<Promise<void>> => async (dispatch,
 export const hydrateEpisodicData =
   (episodicId: number, changed: ChangedClasses | null, hasPermissions = false): Command<Promise<void>> =>
   async (dispatch, getState) => {
+    const userId = getState().user.id
     const isDue = (classes?: readonly string[]) => !changed || !classes || classes.some((name) => changed[name])
     if (!hasPermissions && isDue(PERMISSION_CLASSES)) {
       await dispatch(getDepartmentPermissionIdsByEpisodicId(episodicId))
@@ -110,7 +111,6 @@ export const hydrateEpisodicData =
     if (isDue(['ProdPermissions', 'Productions', 'DeletedPerms'])) {
       await dispatch(getProductionsByEpisodicFromDb(episodicId))
     }
-    const userId = getState().user.id
     for (const { classes, read, ofAllShows } of LISTS) {
       if (!isDue(classes)) continue
       const isWanted = ({ user, selectedEpisodic }: RootState) =>

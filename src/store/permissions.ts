@@ -7,21 +7,21 @@ import { clearEpisodicData, getSelectedEpisodic, getSelectedEpisodicReadOnly } f
 import type { Command, RootState } from './types'
 
 const noPermissions = {
-  episodic_id: 0 as number | null,
-  actor_contact: 0 as number | null,
-  admin_access: 0 as number | null,
-  current_department: 0 as number | null,
-  watermark: 0 as number | null,
-  mobile_only: 0 as number | null,
-  archive_user: 0 as number | null,
-  CM: null as DepartmentPermissions['CM'],
-  HA: null as DepartmentPermissions['HA'],
-  MU: null as DepartmentPermissions['MU'],
-  SET: null as DepartmentPermissions['SET'],
-  PR: null as DepartmentPermissions['PR'],
+  episodic_id: 0,
+  actor_contact: 0,
+  admin_access: 0,
+  current_department: 0,
+  watermark: 0,
+  mobile_only: 0,
+  archive_user: 0,
+  CM: null,
+  HA: null,
+  MU: null,
+  SET: null,
+  PR: null,
 }
 /** The user's rights in the selected show. */
-export type Permissions = typeof noPermissions
+type Permissions = Pick<DepartmentPermissions, keyof typeof noPermissions>
 
 /** Carries nothing for a user without any right in the show. */
 export const getDepartmentPermissionsSuccess = createAction(

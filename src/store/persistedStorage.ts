@@ -1,8 +1,9 @@
 import { keyValueStorage } from '../platform/keyValueStorage'
+import { takeTurns } from '../platform/takeTurns'
 
 type Slices = Record<string, unknown>
 
-/** Changes that come together are written together. */
+/** Between two writes: changes that come together are written together. */
 const PAUSE = 250
 
 /**
@@ -12,17 +13,18 @@ const PAUSE = 250
 export function persistedStorage(slices: readonly string[]) {
   const written: Slices = {}
   let latest: Slices = {}
-  let writing: Promise<void> | undefined
+  let waiting: Promise<void> | undefined
+  const inTurn = takeTurns()
   const entryOf = (key: string, slice: string) => `${key}/${slice}`
 
   async function write(key: string) {
-    await new Promise((resolve) => setTimeout(resolve, PAUSE))
-    writing = undefined
+    waiting = undefined
     for (const [slice, value] of Object.entries(latest)) {
       if (written[slice] === value) continue
-      written[slice] = value
       await keyValueStorage.set(entryOf(key, slice), JSON.stringify(value))
+      written[slice] = value
     }
+    await new Promise((resolve) => setTimeout(resolve, PAUSE))
   }
 
   return {
@@ -37,8 +39,8 @@ export function persistedStorage(slices: readonly string[]) {
     },
     setItem(key: string, state: Slices): Promise<void> {
       latest = state
-      writing ??= write(key)
-      return writing
+      waiting ??= inTurn(() => write(key))
+      return waiting
     },
     async removeItem(key: string): Promise<void> {
       for (const slice of slices) {

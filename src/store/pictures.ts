@@ -10,7 +10,7 @@ import {
 } from '../sync/pictureActions'
 import { ActionStatus } from '../sync/syncState'
 
-export interface PicturesState {
+interface PicturesState {
   /** By local id. */
   entities: Readonly<Record<string, GalleryPicture>>
   /** Local ids of the photos of the prop that was read last. */

@@ -5,7 +5,7 @@ import { getSelectedEpisodicId } from './episodics'
 import type { RootState } from './types'
 
 /** What the user opened last in each show, the newest first. */
-export type RecentResults = Readonly<Record<number, SearchResult[]>>
+type RecentResults = Readonly<Record<number, SearchResult[]>>
 
 const KEPT = 10
 const none: RecentResults = {}

@@ -13,7 +13,7 @@ import type { ListedCharacter } from '../repositories/characters'
 import { clearEpisodicData } from './episodics'
 
 /** A list of the selected show, as it was read last. */
-export interface ReferenceList<Row> {
+interface ReferenceList<Row> {
   apiIds: number[]
   entities: Readonly<Record<number, Row>>
 }

@@ -26,9 +26,9 @@ export type RootModalState = Partial<RootCheckboxModalOptions> & RootModalOption
 
 const closed: RootModalState = { isVisible: false }
 
-const openAction = createAction<RootModalOptions | RootCheckboxModalOptions>('[Root Modal] Open')
-/** A checkbox comes with `openRootCheckboxModal` only. */
-export const openRootModal = (options: RootModalOptions) => openAction(options)
+const openAction = createAction<Omit<RootModalState, 'isVisible'>>('[Root Modal] Open')
+/** Without a checkbox, whatever else the options hold. */
+export const openRootModal = (options: RootModalOptions) => openAction({ ...options, checkbox: undefined })
 export const openRootCheckboxModal = (options: RootCheckboxModalOptions) => openAction(options)
 export const closeRootModal = createAction('[Root Modal] Close')
 

@@ -18,8 +18,8 @@ const initial = {
   sortOrder: 'asc' as SortOrder,
   filterBy: 'today' as DayFilter,
 }
-export type SceneIndex = typeof initial
-export type ScenesById = Readonly<Record<number, SceneRecord>>
+type SceneIndex = typeof initial
+type ScenesById = Readonly<Record<number, SceneRecord>>
 
 export const updateScenesIndex = createAction<Pick<SceneIndex, 'ids' | 'filteredIds'> & { scenesById: ScenesById }>(
   'UPDATE_SCENES_INDEX',

@@ -3,7 +3,7 @@ import type { ScriptLocation } from '../database/script'
 import { scriptLocationService } from '../repositories/scriptLocations'
 import type { Command } from './types'
 
-export interface ScriptLocations {
+interface ScriptLocations {
   /** local ids, whatever the name says */
   apiIds: string[]
   entities: Readonly<Record<string, ScriptLocation>>

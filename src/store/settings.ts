@@ -8,7 +8,7 @@ const initial = {
   photoSyncWifiEnabled: false,
   dateFormat: 'MM/DD/YYYY',
 }
-export type Settings = typeof initial
+type Settings = typeof initial
 
 const setting = <Name extends string>(name: Name) => createAction(`[Settings]${name}` as const)
 

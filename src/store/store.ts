@@ -1,5 +1,5 @@
 import { bindActionCreators, configureStore } from '@reduxjs/toolkit'
-import { persistStore } from 'redux-persist'
+import { type PersistorOptions, persistStore } from 'redux-persist'
 import type { StoreCommands } from '../sync/syncCommand'
 import { addCharSceneUiRefreshAction } from './characterRefresh'
 import {
@@ -50,4 +50,5 @@ Object.assign(
   ) as StoreCommands,
 )
 
-export const persistor = persistStore(store)
+/** It reads when it is told to: until the database is free, another tab may change what is stored. */
+export const persistor = persistStore(store, { manualPersist: true } as PersistorOptions)

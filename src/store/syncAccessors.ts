@@ -36,15 +36,18 @@ export function useCancelSyncPictures() {
 }
 
 export function usePicturesToUploadCount(): number {
-  const dispatch = useAppDispatch()
-  useFocusEffect(useCallback(() => void dispatch(getPicturesToUploadCount()), [dispatch]))
+  useOnFocus(getPicturesToUploadCount)
   return useAppSelector((state) => state.episodicSync.picturesToUpload)
 }
 
 export function usePicturesToDownloadCount(): number {
-  const dispatch = useAppDispatch()
-  useEffect(() => void dispatch(getPicturesToDownloadCount()), [dispatch])
+  useOnFocus(getPicturesToDownloadCount)
   return useAppSelector((state) => state.episodicSync.picturesToDownload)
+}
+
+function useOnFocus(count: typeof getPicturesToUploadCount) {
+  const dispatch = useAppDispatch()
+  useFocusEffect(useCallback(() => void dispatch(count()), [dispatch, count]))
 }
 
 /** When the server last sent the selected show's data; read again when a sync has ended. */
@@ -62,11 +65,7 @@ export function useEpisodicLastSynced(): DateTime | null {
 export function useUpdatedDataCounts() {
   const userId = useUserId()
   const isRunning = isSyncingData(useEpisodicSyncStatus())
-  return useReading<Awaited<ReturnType<typeof dbServices.getUpdatedDataCounts>> | null>(
-    async () => (userId === null ? null : dbServices.getUpdatedDataCounts(userId)),
-    [isRunning],
-    null,
-  )
+  return useReading(async () => (userId === null ? null : dbServices.getUpdatedDataCounts(userId)), [isRunning], null)
 }
 
 /**

@@ -6,7 +6,7 @@ import { clearEpisodicData } from './episodics'
 import type { Command } from './types'
 
 /** In the order of the list; those made here since it was read come first. */
-export interface Vendors {
+interface Vendors {
   ids: string[]
   entities: Readonly<Record<string, Vendor>>
 }
@@ -35,11 +35,9 @@ export const createVendorThunk =
   (name: string, department: DepartmentAbbrev): Command<Promise<string>> =>
   async (dispatch, getState) => {
     const { user, selectedEpisodic } = getState()
-    const flags = { cm: 'CM', pr: 'PR', set: 'SET' }
-    const fields = Object.fromEntries(
-      Object.entries(flags).map(([flag, abbrev]) => [flag, abbrev === department ? 1 : 0]),
-    )
-    const vendor = await vendorService.create(user.id!, { name, ...fields }, selectedEpisodic!)
+    const servesIt = (abbrev: DepartmentAbbrev) => (abbrev === department ? 1 : 0)
+    const fields = { name, cm: servesIt('CM'), pr: servesIt('PR'), set: servesIt('SET') }
+    const vendor = await vendorService.create(user.id!, fields, selectedEpisodic!)
     if (getState().selectedEpisodic === selectedEpisodic) dispatch(createVendorCompleteAction(vendor))
     return vendor.id
   }

@@ -28,7 +28,7 @@ const initialGalleryState = {
   /** the sheet opened last */
   modalType: '',
 }
-export type GalleryState = typeof initialGalleryState
+type GalleryState = typeof initialGalleryState
 
 export const createSortGalleryAction = createAction<string>('[Gallery] Sort Gallery')
 export const setGalleryModal = createAction<string>('[Gallery] Set Modal')

@@ -18,7 +18,11 @@ export function getUpdatedData(userId: number): Promise<ChangeSetEntry[]> {
   return startTransaction(async (manager) => {
     const lists = await readChanges(manager, userId, '*')
     const entries = SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className }))
-    return addUnanswered(manager, userId, entries.filter((entry) => entry.data.length > 0))
+    return addUnanswered(
+      manager,
+      userId,
+      entries.filter((entry) => entry.data.length > 0),
+    )
   })
 }
 
@@ -31,12 +35,10 @@ export async function getUpdatedDataCounts(userId: number): Promise<{ count: num
 }
 
 function readChanges(manager: EntityManager, userId: number, columns: string) {
-  const statements = SYNC_SAVE_TYPES.map(
-    ({ tableName }): Statement => [
-      `SELECT ${columns} FROM ${tableName} WHERE ${tableName === 'deleted' ? 'deleted_by' : 'dirty'} = ?`,
-      [userId],
-    ],
-  )
+  const statements = SYNC_SAVE_TYPES.map(({ tableName }): Statement => [
+    `SELECT ${columns} FROM ${tableName} WHERE ${tableName === 'deleted' ? 'deleted_by' : 'dirty'} = ?`,
+    [userId],
+  ])
   return sqlBatch(manager, statements)
 }
 
@@ -105,7 +107,10 @@ async function addUnanswered(manager: EntityManager, userId: number, entries: Ch
   }
   const complete = SYNC_SAVE_TYPES.flatMap(({ className }) => all.get(className) ?? [])
   const fresh = complete.map((entry) => ({ ...entry, data: entry.data.filter((row) => row.api_id === null) }))
-  unanswered.set(userId, fresh.filter((entry) => entry.class !== 'Deleted'))
+  unanswered.set(
+    userId,
+    fresh.filter((entry) => entry.class !== 'Deleted'),
+  )
   return complete
 }
 

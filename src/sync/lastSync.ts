@@ -21,7 +21,10 @@ class LastSyncRepository<Row extends LastSync> {
 
   /** The owner's rows, after those that were missing have been made, without a time. */
   protected async createMissing(owner: Partial<Record<'episodic_id' | 'user_id', number>>): Promise<Row[]> {
-    const owned = Object.keys(owner).map((column) => `${column} = ?`).join() || 'true'
+    const owned =
+      Object.keys(owner)
+        .map((column) => `${column} = ?`)
+        .join() || 'true'
     const stored = await this.manager.query(`SELECT * FROM ${this.Entity.table} WHERE ${owned}`, Object.values(owner))
     const rows = stored.map((row) => new this.Entity(row))
     const known = new Set(rows.map((row) => row.type_id))
@@ -52,7 +55,11 @@ const stored = (time: unknown) => (momentTransformer.to(time) ?? null) as string
 
 export class EpisodicLastSyncRepository extends LastSyncRepository<EpisodicLastSync> {
   constructor(manager: EntityManager) {
-    super(manager, EpisodicLastSync, TYPES.filter((type) => type.syncBy === SyncBy.Episodic))
+    super(
+      manager,
+      EpisodicLastSync,
+      TYPES.filter((type) => type.syncBy === SyncBy.Episodic),
+    )
   }
 
   createAndListByEpisodicId(episodicId: number) {
@@ -71,7 +78,11 @@ export class EpisodicLastSyncRepository extends LastSyncRepository<EpisodicLastS
 
 export class PermsLastSyncRepository extends LastSyncRepository<PermsLastSync> {
   constructor(manager: EntityManager) {
-    super(manager, PermsLastSync, TYPES.filter((type) => type.perms))
+    super(
+      manager,
+      PermsLastSync,
+      TYPES.filter((type) => type.perms),
+    )
   }
 
   createAndListByUserId(userId: number) {
@@ -81,7 +92,11 @@ export class PermsLastSyncRepository extends LastSyncRepository<PermsLastSync> {
 
 export class RefLastSyncRepository extends LastSyncRepository<RefLastSync> {
   constructor(manager: EntityManager) {
-    super(manager, RefLastSync, TYPES.filter((type) => type.syncBy === SyncBy.Ref))
+    super(
+      manager,
+      RefLastSync,
+      TYPES.filter((type) => type.syncBy === SyncBy.Ref),
+    )
   }
 
   createAndList() {

@@ -22,9 +22,7 @@ export class PictureChanges {
     const fileIsNew = local.needs_upload === 1 || differsInTime(incoming, local)
     if (renamed || (incoming.needs_upload === 0 && fileIsNew)) row.downloaded = 0
     if (renamed) {
-      this.fileWork.push(() =>
-        unlinkPicture(new Picture(local), this.userId).catch(captureUnlinkPictureError),
-      )
+      this.fileWork.push(() => unlinkPicture(new Picture(local), this.userId).catch(captureUnlinkPictureError))
     } else if (this.watermarked && row.downloaded === 0) {
       this.fileWork.push(() => unlinkSmallCopy(new Picture(local), this.userId!).catch(captureException))
     }
@@ -37,9 +35,7 @@ export class PictureChanges {
     if (renamed) {
       merged.mobile_file_name = local.file_name!
       const newName = row.file_name as string
-      this.fileWork.push(() =>
-        movePicture(new Picture(local), newName, this.watermarked).catch(captureException),
-      )
+      this.fileWork.push(() => movePicture(new Picture(local), newName, this.watermarked).catch(captureException))
     }
     return merged
   }

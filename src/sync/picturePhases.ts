@@ -90,7 +90,7 @@ async function download(run: EpisodicRun, accessToken: string, picture: Picture)
     await pictures.markDownloaded(picture, watermarked, userId)
     return true
   } catch (error) {
-    if (!run.isOver()) await countFailure(error, picture)
+    if (!run.isOver()) await countFailure(error, picture).catch(captureException)
     return false
   }
 }

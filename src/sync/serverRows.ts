@@ -74,9 +74,7 @@ export class ServerRows {
     if (rows.length === 0) return
     const own: SqlRow = table === 'pictures' ? NEW_PICTURE : {}
     const withLocalId = 'id' in columnsOf(table)
-    const statements = rows.map((row) =>
-      insertRow(table, { ...row, ...own, ...(withLocalId && { id: randomUUID() }) }),
-    )
+    const statements = rows.map((row) => insertRow(table, { ...row, ...own, ...(withLocalId && { id: randomUUID() }) }))
     await this.write(`Error inserting into ${table} in syncing`, table, rows, statements)
     addTo(this.inserted, table, rows)
     this.countRows(rows.length)
@@ -149,7 +147,9 @@ const NEW_PICTURE = { downloaded: 0, uploaded_not_downloaded: 0, download_attemp
 
 /** The search rows of actors are made first: those of their characters are added to them. */
 function searchOrder(inserted: ReadonlyMap<string, unknown>): string[] {
-  return [...inserted.keys()].sort((one, other) => Number(other === 'episodic_actors') - Number(one === 'episodic_actors'))
+  return [...inserted.keys()].sort(
+    (one, other) => Number(other === 'episodic_actors') - Number(one === 'episodic_actors'),
+  )
 }
 
 function addTo(lists: Map<string, number[]>, table: string, rows: readonly SqlRow[]) {

@@ -87,7 +87,11 @@ export interface PermsReply {
 export function savePerms(reply: PermsReply, lastSyncs: readonly LastSync[], userId: number): Promise<void> {
   return startTransaction(async (manager) => {
     await manager.query('PRAGMA defer_foreign_keys = ON')
-    const hadPermissions = await exists(manager, 'perms_last_sync WHERE last_sync_time IS NOT NULL AND user_id = ?', userId)
+    const hadPermissions = await exists(
+      manager,
+      'perms_last_sync WHERE last_sync_time IS NOT NULL AND user_id = ?',
+      userId,
+    )
     const rows = new ServerRows(manager, new SentChanges([]), new PictureChanges(false, userId))
     for (const { class: className, data } of reply.results) {
       const type = TYPES_BY_CLASS_NAME.get(className)

@@ -595,6 +595,7 @@ export const englishCatalogue = {
     title: 'Open in another tab',
     message: 'Marlowen can be open in one tab at a time. Close the other one to go on here.',
   },
+  notThereYet: 'This part of the application is not there yet.',
   errorBoundaries: {
     title: 'Error',
     reloadButton: 'Reload',
@@ -765,6 +766,5 @@ export const englishCatalogue = {
     loading: 'Loading',
     notDownloaded: 'Not on this device yet',
     editScene: 'Edit scene {{number}}',
-    notThereYet: 'This part of the application is not there yet.',
   },
 }

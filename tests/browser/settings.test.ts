@@ -60,7 +60,9 @@ test('dialogs that the user has silenced', async ({ site, page }) => {
   await openShow(page, 'Paper Boats')
   await isIdle(page)
 
-  await page.evaluate(() => void (testHooks.deviceFacts.appVersion = '2.9.0'))
+  await page.evaluate(() => void (testHooks.deviceFacts.appVersion = '2.9'))
+  await syncFinds('2.9.0')
+  await expect(dialog).toHaveCount(0)
   await syncFinds('2.10.0')
   await dialog.getByText('Version 2.10.0 is now available').waitFor()
   await again.click()

@@ -141,6 +141,8 @@ test('a sync that runs on after the user has signed out changes and shows nothin
   await page.getByRole('button', { name: 'Log out' }).click()
   await expect(page.getByLabel('Email')).toHaveValue('demo@example.com')
 
+  await expect.poll(() => callsOf(site.server, 'apiv6/revoke')).toHaveLength(1)
+
   const before = controls.requests().length
   release()
   await signIn(page, 'new@example.com')

@@ -37,9 +37,13 @@ test('a second tab says why it waits, and goes on when the first closes', async 
   await addShow(first)
   await second.goto(site.address)
   await second.getByText('Open in another tab').waitFor()
+  await first.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_WORK_OFFLINE' }))
+  // The store is written a few times a second.
+  await first.waitForTimeout(1000)
   await first.close()
   await isReady(second)
   expect(await countShows(second)).toEqual([{ shows: 1 }])
+  expect(await second.evaluate(() => testHooks.store.getState().settings.workOfflineEnabled)).toBe(true)
 })
 
 test('a start that fails loses nothing, and can be tried again', async ({ site, browser }) => {

@@ -1,33 +1,39 @@
 import { vi } from 'vitest'
-import type { LocalServer } from '../../server/localServer'
-import { routeOf } from '../../server/messages'
-import type { SqlRow, SqlValue } from '../../src/platform/sqliteTypes'
+import { fillDemo } from '../../server/demo/demoShows'
+import { LocalServer } from '../../server/localServer'
+import type { State } from '../../server/state'
+import { testImage } from '../../src/platform/images.node'
+import type { SqlRow } from '../../src/platform/sqliteTypes'
 
 type Client = typeof import('./client')
 
-/** The application on a phone or tablet, with a database, files and a store of its own. */
-export async function startDevice(server: LocalServer, name = 'phone'): Promise<Device> {
+const photo = testImage({ width: 1600, height: 1200, format: 'JPEG' })
+
+/** To draw the demo photos would take most of the tests' time. */
+function fill(state: State) {
+  fillDemo(state)
+  for (const { id } of state.store.rows('Pictures')) state.files.set(id, photo)
+}
+
+/** A device with a server. Its modules, and so its database, files and store, are its own. */
+export async function startDevice(): Promise<Device> {
   vi.resetModules()
-  return new Device(await import('./client'), server, name)
+  return new Device(await import('./client'), new LocalServer({ fill, withControls: true }))
 }
 
 export class Device {
-  /** Routes of the calls that the server has got. */
-  calls: string[] = []
-  private held: { route: string; released: Promise<void> } | undefined
+  readonly dispatch: Client['store']['dispatch']
+  private onSyncReply: () => Promise<void> | void = () => {}
 
   constructor(
     readonly client: Client,
     readonly server: LocalServer,
-    name: string,
   ) {
+    this.dispatch = client.store.dispatch
     client.replaceSetting('AUTH_URL', 'http://server/')
-    client.deviceFacts.getUniqueId = async () => name
     client.replaceNetwork(async (request) => {
-      const route = routeOf(request.url)
-      this.calls.push(route)
       const response = await server.handle(request)
-      if (this.held?.route === route) await this.held.released
+      if (request.url.endsWith('apiv6/sync')) await this.onSyncReply()
       return response
     })
   }
@@ -36,83 +42,47 @@ export class Device {
     return this.client.store.getState()
   }
 
+  /** Signs in and opens the series. */
   async signIn(email = 'demo@example.com') {
-    const { signInWithPassword, store, syncPerms } = this.client
-    await store.dispatch(signInWithPassword(email, 'demo'))
-    await store.dispatch(syncPerms())
+    const { selectEpisodic, signInWithPassword, syncPerms } = this.client
+    await this.dispatch(signInWithPassword(email, 'demo'))
+    await this.dispatch(syncPerms())
+    await this.dispatch(selectEpisodic(1))
   }
 
-  /** Makes the show the selected one and synchronises it. */
-  async open(showId: number) {
-    await this.client.store.dispatch(this.client.selectEpisodic(showId))
-    await this.sync()
-  }
-
-  async sync(auto = false) {
-    const { store, syncEpisodic, SyncStatus } = this.client
-    await store.dispatch(syncEpisodic(this.state.episodics[this.state.selectedEpisodic!]!, auto))
-    return SyncStatus[this.state.episodicSync.status]
-  }
-
-  /** The open dialog, which the user then closes. */
-  readDialog(): string | undefined {
+  /** Gives the title and the text of the dialog that it opens, if any. The user closes it. */
+  async sync(auto = false): Promise<string> {
+    const { closeRootModal, syncEpisodic } = this.client
+    await this.dispatch(syncEpisodic(this.state.episodics[this.state.selectedEpisodic!]!, auto))
     const { title, message } = this.state.rootModal
-    this.client.store.dispatch(this.client.closeRootModal())
-    return title && `${title}: ${message}`
+    this.dispatch(closeRootModal())
+    return title ? `${title}: ${message}` : ''
   }
 
-  /** The server's next replies to this route stay on their way until the function that this gives is called. */
-  hold(route: string): () => void {
-    let release!: () => void
-    this.held = { route, released: new Promise((resolve) => (release = resolve)) }
-    return release
+  /** While the reply to the next sync is on its way, this happens. */
+  duringNextSync(work: () => Promise<void>) {
+    this.onSyncReply = () => {
+      this.onSyncReply = () => {}
+      return work()
+    }
   }
 
-  async read(sql: string, values?: SqlValue[]): Promise<SqlRow[]> {
-    return (await this.client.getManager()).query(sql, values)
+  async read(sql: string): Promise<SqlRow[]> {
+    return (await this.client.getManager()).query(sql)
   }
 
-  /** Adds a row as the user and gives its local id. */
-  async add(table: string, row: object): Promise<string> {
-    const { createdBy, entitiesByTable, search, startTransaction } = this.client
-    const Entity = entitiesByTable.get(table) as unknown as new (record: object) => { id: string }
-    return startTransaction(async (manager) => {
-      const { id } = await manager.save(new Entity({ ...row, ...createdBy(this.state.user.id!) }))
-      await new search.SearchRepository(manager).afterInsert(table, [id], [])
-      return id
-    })
-  }
-
-  async change(table: string, id: SqlValue, values: object) {
+  /** Adds a row as the user, or changes the one with this `id`. */
+  async save(table: string, values: object) {
     const { changedBy, entitiesByTable, startTransaction } = this.client
     const Entity = entitiesByTable.get(table) as unknown as new (record: object) => object
-    await startTransaction((manager) =>
-      manager.save(new Entity({ id, ...values, ...changedBy(this.state.user.id!) })),
-    )
+    const row = new Entity({ ...values, ...changedBy(this.state.user.id!) })
+    await startTransaction((manager) => manager.save(row))
   }
 
-  async remove(className: string, id: SqlValue, byProduction = false) {
-    const { DeletedRepository, startTransaction } = this.client
-    await startTransaction((manager) =>
-      new DeletedRepository(manager).destroyAll(className, [id as string], this.state.user.id!, byProduction),
-    )
-  }
-
-  /** Takes a photo that shows this. Gives its local id. */
-  async takePhoto(content: string, showId = 1): Promise<string> {
-    const { fileSystem, savePictureToApp, testImage } = this.client
-    const uri = `${fileSystem.cache}/camera.jpg`
-    await fileSystem.write(uri, testImage({ width: 1600, height: 1200, format: 'JPEG', content }))
-    const file_name = await savePictureToApp({ uri, extension: 'jpg' }, true)
-    const marks = { downloaded: 1, upload: 1, needs_upload: 0, fitting_research: 0, download_attempts: 0 }
-    return this.add('pictures', { ...marks, upload_attempts: 0, file_name, episodic_id: showId, department: 1 })
-  }
-
-  /** What the photo's file of this size shows. */
-  async look(apiId: number, size: 400 | 800 | 'FULL' = 400): Promise<string | undefined> {
-    const { files, getFilePathNoWatermarking, pictures } = this.client
-    const picture = await pictures.getPictureByApiId(apiId)
-    const file = files.get(getFilePathNoWatermarking(picture!.file_name!, size))
-    return file && new TextDecoder().decode(file).match(/"content":"([^"]*)/)?.[1]
+  async takePhoto(name: string) {
+    const { files, getFilePathNoWatermarking } = this.client
+    files.set(getFilePathNoWatermarking(name), photo)
+    const marks = { downloaded: 1, upload: 1, needs_upload: 0, fitting_research: 0, upload_attempts: 0 }
+    await this.save('pictures', { ...marks, file_name: name, episodic_id: 1, department: 1 })
   }
 }

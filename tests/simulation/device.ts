@@ -135,7 +135,7 @@ export class Device {
     this.takeTurns(client.secureStorage, ['get', 'set', 'remove'])
     client.replaceSetting('AUTH_URL', 'http://server')
     client.errorService.report = (problem, extras) => {
-      const text = typeof problem === 'string' ? problem : String((problem.error as Error).stack)
+      const text = typeof problem === 'string' ? problem : String(problem.error)
       this.world.tell(`${this.name}: reports ${text} ${JSON.stringify(extras)}`)
     }
     client.deviceFacts.getUniqueId = async () => this.name

@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
@@ -7,6 +6,7 @@ import { BLUE, GRAY_SHADOW, GRAY_TEXT } from '../../text/colours'
 import { SaveButton } from '../buttons'
 import { Icon } from '../icons'
 import { SearchInput } from '../inputs'
+import { LongList } from '../LongList'
 import { ZelText } from '../text'
 import { Touchable } from '../Touchable'
 import { useOptions } from './useOptions'
@@ -106,7 +106,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         onQueryChange={search}
       />
       <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>
-        <FlashList
+        <LongList
           data={rows}
           extraData={[selection, isAdding]}
           keyExtractor={({ key, option }) => (option ? String(key) : 'added')}

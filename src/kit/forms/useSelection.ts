@@ -7,7 +7,7 @@ export type OptionKey = string | number | null
 export function useSelection(given: OptionKey[]) {
   const [former, setFormer] = useState(given)
   const [selection, setSelection] = useState(given)
-  if (given.join() !== former.join()) {
+  if (JSON.stringify(given) !== JSON.stringify(former)) {
     setFormer(given)
     setSelection(given)
   }

@@ -20,7 +20,7 @@ import { randomUUID } from '../../platform/uuid'
 export const PICTURES_FILE_PATH = `${fileSystem.documents}/pictures`
 
 /** The side in pixels of the square that a copy fits into, and the full-size file. */
-export const PICTURE_SIZES = [400, 800, 'FULL'] as const
+const PICTURE_SIZES = [400, 800, 'FULL'] as const
 export type PictureSize = (typeof PICTURE_SIZES)[number]
 /** No size at all means the full size too. */
 type AnySize = PictureSize | 0 | '' | null | undefined
@@ -205,6 +205,7 @@ export async function unlinkSmallCopy(picture: Named, userId: number): Promise<v
   await fileSystem.delete(getPictureFilePath(picture, 400, true, userId))
 }
 
+/** Those with the names of these users; null stands for the plain files. */
 async function unlinkFiles(picture: Stored, userIds: (number | null)[]): Promise<void> {
   const failures = new Map<PictureSize, string>()
   for (const size of PICTURE_SIZES) {

@@ -6,8 +6,7 @@ import type { Episodic } from '../../database/shows'
 import type { EntityManager } from '../../localDatabase'
 import { randomUUID } from '../../platform/uuid'
 import { isTraditionalEpisodic } from '../sql/characterNumbers'
-import { isReferredToBy } from '../sql/references'
-import { getIntExtSelect, getSceneNumberSelect, parseShootDays } from '../sql/sceneNumbers'
+import { getIntExtSelect, getSceneNumberSelect, parseShootDays, selectScenes } from '../sql/sceneNumbers'
 import { changedBy } from '../sql/stamps'
 
 type SceneColumns = (typeof Scene)['columns']
@@ -56,11 +55,7 @@ export class SceneRepository {
   }
 
   private selectRecords() {
-    return this.manager.db
-      .selectFrom('scenes as s')
-      .innerJoin('productions as p', 'p.api_id', 's.prod_id')
-      .innerJoin('episodics as e', 'e.api_id', 'p.episodic_id')
-      .leftJoin('script_locations as l', (join) => join.on((eb) => isReferredToBy(eb, 'l', 's.scene_location_id')))
+    return selectScenes(this.manager.db)
       .selectAll('s')
       .select((eb) => [
         getSceneNumberSelect(eb, 'e', 'p', 's').as('scene_number'),

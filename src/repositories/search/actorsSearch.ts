@@ -1,3 +1,4 @@
+import type { OrderByItemBuilder } from 'kysely'
 import { ActorsSearch } from '../../database/searchTables'
 import type { EntityManager } from '../../localDatabase'
 import { getEpisodicCharNumSelect } from '../sql/characterNumbers'
@@ -90,8 +91,8 @@ export class ActorsSearchRepository {
         'first_name as actor_first_name',
         'last_name as actor_last_name',
       ])
-      .orderBy('last_name', (order) => order.collate('nocase').asc().nullsLast())
-      .orderBy('first_name', (order) => order.collate('nocase').asc().nullsLast())
+      .orderBy('last_name', byText)
+      .orderBy('first_name', byText)
       .orderBy('api_id')
   }
 
@@ -107,10 +108,12 @@ export class ActorsSearchRepository {
         'is_primary',
         'char_count',
       ])
-      .orderBy('first_name', (order) => order.collate('nocase').asc().nullsLast())
+      .orderBy('first_name', byText)
       .orderBy('api_id')
   }
 }
+
+const byText = (order: OrderByItemBuilder) => order.collate('nocase').asc().nullsLast()
 
 type Character = Awaited<ReturnType<ActorsSearchRepository['getCharactersByEpisodicId']>>[number]
 

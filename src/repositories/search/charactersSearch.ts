@@ -63,7 +63,7 @@ export class CharactersSearchRepository {
     return rows.sort(customCharacterCompare)
   }
 
-  /** Makes the table anew, whatever has become of it. */
+  /** Makes the table and its rows anew. */
   async resetSearchTable() {
     await this.manager.query('DROP TABLE characters_search')
     await this.manager.query(

@@ -1,10 +1,11 @@
 import { type Expression, type RawBuilder, sql, type SqlBool } from 'kysely'
+import type { Column as EntityColumn } from '../../database/columns'
 import type { EntityManager } from '../../localDatabase'
 
 interface SearchEntity<Column extends string> {
   readonly table: string
   /** Keys come first. */
-  readonly columns: Record<Column, unknown>
+  readonly columns: Record<Column, EntityColumn>
 }
 
 type Rows<Column extends string> = Expression<Record<Column, unknown>>
@@ -29,7 +30,7 @@ export class FullTextTable<Column extends string> {
 
   async insert(rows: Rows<Column>): Promise<void> {
     const columns = sql.join(this.names.map((name) => sql.ref(name)))
-    await this.run(sql`insert into ${this.table} (${columns}) select ${columns} from ${rows}`)
+    await this.run(sql`insert into ${this.table} (${columns}) ${this.searchable(rows)}`)
   }
 
   /** Refreshes these columns where a row with the key exists. Rows that stay the same are left: indexing costs much. */
@@ -38,7 +39,8 @@ export class FullTextTable<Column extends string> {
     const fresh = columns.map((name) => sql.ref(`fresh.${name}`))
     await this.run(sql`
       with fresh as materialized (
-        select docid, data.* from ${rows} as data join ${this.content} on ${this.keyColumn(key)} = +data.${sql.ref(key)}
+        select docid, data.* from (${this.searchable(rows)}) as data
+        join ${this.content} on ${this.keyColumn(key)} = +data.${sql.ref(key)}
       )
       update ${this.table} set ${sql.join(columns.map((name, index) => sql`${sql.ref(name)} = ${fresh[index]}`))}
       from fresh where ${this.table}.rowid = fresh.docid and (${sql.join(old)}) is not (${sql.join(fresh)})`)
@@ -70,6 +72,15 @@ export class FullTextTable<Column extends string> {
     return sql<never>`(select ${sql.ref(key)} from ${this.table} where ${this.matches(text)})`
   }
 
+  /** Phones write ’ for ', and the index would take it for a letter. */
+  private searchable(rows: Rows<Column>) {
+    const columns = Object.entries<EntityColumn>(this.entity.columns).map(([name, { kind }]) => {
+      const column = sql.ref(name)
+      return kind === 'varchar' || kind === 'text' ? sql`replace(${column}, '’', '''') as ${column}` : column
+    })
+    return sql`select ${sql.join(columns)} from ${rows}`
+  }
+
   private get content() {
     return sql.table(`${this.entity.table}_content`)
   }
@@ -88,7 +99,7 @@ export class FullTextTable<Column extends string> {
  * syntax would take for an operator counts as a blank.
  */
 export function prepareQuery(text: string): string {
-  const words = text.replaceAll('"', '').split(/[\s\0^():-]+/)
+  const words = text.replace(/["“”]/g, '').split(/[\s\0^():’-]+/)
   return `'${words
     .filter(Boolean)
     .map((word) => `${word}*`)

@@ -1,8 +1,7 @@
 import { type NotNull, sql, type SqlBool } from 'kysely'
 import { ScenesSearch } from '../../database/searchTables'
 import type { EntityManager } from '../../localDatabase'
-import { isReferredToBy } from '../sql/references'
-import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect } from '../sql/sceneNumbers'
+import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect, selectScenes } from '../sql/sceneNumbers'
 import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'
 
@@ -34,7 +33,7 @@ export class ScenesSearchRepository {
     this.searchTable.replace('scene_api_id', this.getDataQuery().where('l.api_id', 'in', apiIds))
 
   getDataQuery() {
-    return this.scenes().select((eb) => [
+    return selectScenes(this.manager.db).select((eb) => [
       's.api_id as scene_api_id',
       getSceneNumberSelect(eb, 'e', 'p', 's').as('scene_number'),
       getIntExtSelect(eb, 'l').as('scene_intExt'),
@@ -73,7 +72,7 @@ export class ScenesSearchRepository {
   }
 
   private results() {
-    return this.scenes()
+    return selectScenes(this.manager.db)
       .select((eb) => [
         eb.val('scene' as const).as('type'),
         's.api_id as id',
@@ -90,13 +89,5 @@ export class ScenesSearchRepository {
       ])
       .where('s.api_id', 'is not', null)
       .$narrowType<{ id: NotNull; api_id: NotNull }>()
-  }
-
-  private scenes() {
-    return this.manager.db
-      .selectFrom('scenes as s')
-      .innerJoin('productions as p', 'p.api_id', 's.prod_id')
-      .innerJoin('episodics as e', 'e.api_id', 'p.episodic_id')
-      .leftJoin('script_locations as l', (join) => join.on((eb) => isReferredToBy(eb, 'l', 's.scene_location_id')))
   }
 }

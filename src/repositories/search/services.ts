@@ -71,7 +71,7 @@ export const afterEpItemUpdateItems = repair('episodic_items')
 export const afterEpItemUpdateProps = repair('episodic_props')
 export const afterEpItemUpdateSetPieces = repair('set_pieces')
 
-/** After a scene was edited here. */
+/** For scenes that were not changed by `UpdateScene`, which does this itself. */
 export function updateSceneSearch(sceneId: number): Promise<void> {
   return startTransaction((manager) => new SearchRepository(manager).afterUpdate('scenes', null, sceneId))
 }

@@ -8,9 +8,7 @@ export class EpisodicRepository {
     const rows = await this.manager.db
       .selectFrom('episodics')
       .selectAll()
-      .where('api_id', 'in', (eb) =>
-        eb.selectFrom('permissions').select('episodic_id').where('user_id', '=', userId),
-      )
+      .where('api_id', 'in', (eb) => eb.selectFrom('permissions').select('episodic_id').where('user_id', '=', userId))
       .execute()
     return rows.map((row) => new Episodic(row))
   }

@@ -1,12 +1,6 @@
 import type { DepartmentAbbrev } from '../../database/departments'
 import { Permission } from '../../database/shows'
-import {
-  CmPermission,
-  HaPermission,
-  MuPermission,
-  PrPermission,
-  SetPermission,
-} from '../../departments/permissions'
+import { CmPermission, HaPermission, MuPermission, PrPermission, SetPermission } from '../../departments/permissions'
 import { type EntityManager, sqlBatch } from '../../localDatabase'
 
 /** A user's rights in a show, with those in each department; null where the user has none. */

@@ -21,9 +21,7 @@ export class ProductionRepository {
       const rows = await this.manager.db
         .selectFrom('productions')
         .selectAll()
-        .where('api_id', 'in', (eb) =>
-          eb.selectFrom('scenes').select('prod_id').where('api_id', 'in', ids),
-        )
+        .where('api_id', 'in', (eb) => eb.selectFrom('scenes').select('prod_id').where('api_id', 'in', ids))
         .execute()
       for (const row of rows) productions.set(row.api_id, new Production(row))
     }
@@ -34,8 +32,6 @@ export class ProductionRepository {
     return this.manager.db
       .selectFrom('productions')
       .selectAll()
-      .where('api_id', 'in', (eb) =>
-        eb.selectFrom('prod_permissions').select('prod_id').where('user_id', '=', userId),
-      )
+      .where('api_id', 'in', (eb) => eb.selectFrom('prod_permissions').select('prod_id').where('user_id', '=', userId))
   }
 }

@@ -1,7 +1,18 @@
-import { type ExpressionBuilder, sql } from 'kysely'
+import { type ExpressionBuilder, type Kysely, sql } from 'kysely'
 import { type DateTime, momentTransformer } from '../../database/columnTransformers'
+import type { Tables } from '../../localDatabase'
 import i18n from '../../text/i18n'
 import type { AliasOf } from './aliases'
+import { isReferredToBy } from './references'
+
+/** Scenes with all that their numbers and places are made of: production, show and, for most, script location. */
+export function selectScenes(db: Kysely<Tables>) {
+  return db
+    .selectFrom('scenes as s')
+    .innerJoin('productions as p', 'p.api_id', 's.prod_id')
+    .innerJoin('episodics as e', 'e.api_id', 'p.episodic_id')
+    .leftJoin('script_locations as l', (join) => join.on((eb) => isReferredToBy(eb, 'l', 's.scene_location_id')))
+}
 
 /** The episode for display in front of changes and looks: none in a feature. */
 export function getProdNumSelect<DB, TB extends keyof DB>(

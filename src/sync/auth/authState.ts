@@ -16,7 +16,7 @@ export interface UserState {
 }
 
 /** Never stored: the secure storage keeps the tokens between runs. */
-export interface TokenState {
+interface TokenState {
   accessToken: string | null
   /** As the server gave it; without a zone it is UTC. */
   expiresOn: string | null

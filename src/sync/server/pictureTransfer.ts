@@ -4,8 +4,8 @@ import type { Picture } from '../../database/pictures'
 import { fileSystem } from '../../platform/fileSystem'
 import { sendRequest } from '../../platform/http'
 import type { HttpResponse } from '../../platform/httpTypes'
-import { randomUUID } from '../../platform/uuid'
 import { pictureExists, pictures, type PictureSize } from '../../repositories/pictures'
+import { replyFile } from './replyFile'
 import { bearerAuthorization, serverUrl } from './serverRequest'
 
 export class PictureDownloadError extends SentryError {
@@ -48,7 +48,7 @@ export async function downloadPictureToFile(
   if (!api_id) throw new SentryError('Attempt to download a picture that does not have an api_id', { id })
   if (upload) throw new SentryError('Attempt to download a picture that has not been uploaded', { api_id })
 
-  const file = `${fileSystem.cache}/${randomUUID()}`
+  const file = await replyFile()
   const { status } = await sendRequest({
     method: 'GET',
     url: serverUrl('apiv6/picture', size ? { id: api_id, size } : { id: api_id }),

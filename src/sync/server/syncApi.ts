@@ -1,11 +1,10 @@
-import { captureException } from '../../database/errorReporting'
 import type { Episodic } from '../../database/shows'
 import type { EpisodicLastSync, PermsLastSync, RefLastSync } from '../../database/syncRecords'
 import { deviceFacts } from '../../platform/deviceFacts'
 import { fileSystem } from '../../platform/fileSystem'
 import { sendRequest } from '../../platform/http'
 import type { HttpRequest, HttpResponse } from '../../platform/httpTypes'
-import { randomUUID } from '../../platform/uuid'
+import { replyFile } from './replyFile'
 import { bearerAuthorization, jsonHeaders, serverUrl } from './serverRequest'
 
 /** The reply to a sync. Its body lies in a file, which the caller deletes. */
@@ -37,8 +36,7 @@ export async function sync(
   changeSet: readonly object[] | Record<string, never>,
   onProgress: HttpRequest['onProgress'],
 ): Promise<SyncResponse> {
-  await (cleaning ??= removeFormerReplies().catch(captureException))
-  const path = `${fileSystem.cache}/sync-${randomUUID()}.json`
+  const path = await replyFile('.json')
   const request = {
     user_id: userId,
     episodic_id: episodic.api_id,
@@ -56,15 +54,6 @@ export async function sync(
   }
   const response = await post('apiv6/sync', accessToken, request, { toFile: path, onProgress })
   return { ...response, path, deleteFile: () => fileSystem.delete(path) }
-}
-
-let cleaning: Promise<void> | undefined
-
-/** Those that the application didn't live to delete: each can be as large as a show. */
-async function removeFormerReplies(): Promise<void> {
-  for (const name of await fileSystem.list(fileSystem.cache)) {
-    if (/^sync-.*\.json$/.test(name)) await fileSystem.delete(`${fileSystem.cache}/${name}`)
-  }
 }
 
 function post(route: string, accessToken: string, body: object, options?: Partial<HttpRequest>) {

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { entries } from '../platform/keyValueStorage.node'
+import { login, loggedOut, verifyPin } from '../sync/auth'
+import type { ServerUser } from '../sync/server/authApi'
+import { toggleVisibilityFields } from './fieldVisibility'
+import { enableWorkOffline } from './settings'
+import { persistor, store } from './store'
+
+const ida = { id: 7, email: 'ida@example.com', username: 'ida', first_name: 'Ida', last_name: 'Lund', phone: '1' }
+const tokens = { accessToken: 'secret', expiresOn: '2030-01-01', refreshToken: 'secret' }
+const stored = (name: string) => JSON.parse(entries.get(`persist:${name}`) ?? 'null')
+
+test('a log-out leaves the address and the choice of fields, on the device too', async () => {
+  persistor.persist()
+  await vi.waitFor(() => expect(persistor.getState().bootstrapped).toBe(true))
+  const fresh = store.getState()
+  store.dispatch(login(ida as ServerUser, tokens))
+  store.dispatch(verifyPin())
+  store.dispatch(enableWorkOffline())
+  store.dispatch(toggleVisibilityFields('BR', 12, 'CM'))
+  await vi.waitFor(() => expect(stored('MarlowenStore/settings')).toMatchObject({ workOfflineEnabled: true }))
+  expect([...entries].join()).not.toMatch(/secret|pinVerified/)
+
+  const { fieldVisibitlity } = store.getState()
+  store.dispatch(loggedOut())
+  expect(store.getState()).toEqual({ ...fresh, user: { ...fresh.user, email: ida.email }, fieldVisibitlity })
+  await vi.waitFor(() => expect(stored('MarlowenStore/settings')).toMatchObject({ workOfflineEnabled: false }))
+  expect(stored('MarlowenStore/fieldVisibitlity')).toEqual(fieldVisibitlity)
+  expect([stored('user/id'), stored('user/email')]).toEqual([null, ida.email])
+})

@@ -1,0 +1,45 @@
+import type { Page } from '@playwright/test'
+import { expect, isIdle, isKept, openShow, test, typePin } from './page'
+
+test.use({ timezoneId: 'Pacific/Auckland' })
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
+const sceneIndex = (page: Page) => page.evaluate(() => testHooks.store.getState().sceneIndex)
+
+test('scenes go by the day of the device, and come back in their order without a server', async ({ site, page }) => {
+  const { controls } = site.server
+  const film = controls.rows().Productions!.find(({ prod_name }) => prod_name === 'Paper Boats')!
+  const scenes = controls.rows().Scenes!.filter(({ prod_id, omit }) => prod_id === film.id && !omit)
+  const row = { id: scenes[1]!.id, shoot_day: '2030-03-05T12:00:00Z' }
+  controls.saveRow({ class: 'Scenes', userId: 1, row })
+  // In UTC the day before.
+  await page.clock.setFixedTime('2030-03-05T08:00+13:00')
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  await isKept(page)
+
+  await button(page, 'Scenes').click()
+  await page.getByRole('heading', { name: 'Shooting today' }).waitFor()
+  const before = await sceneIndex(page)
+  expect(before.filteredIds).toEqual([row.id])
+  await page.getByRole('button', { name: 'Sort' }).click()
+  await page.getByRole('radio', { name: 'Scene number' }).click()
+  const turned = await sceneIndex(page)
+  expect(turned.ids).toEqual([...before.ids].reverse())
+  await isIdle(page)
+  // The store is written a few times a second.
+  await page.waitForTimeout(1000)
+
+  await site.stop()
+  await page.reload()
+  await typePin(page, 'Enter PIN', '1111')
+  await page.getByText('Incorrect PIN').waitFor()
+  await page.keyboard.type('1234')
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await button(page, 'Scenes').click()
+  await page.getByRole('dialog').getByText('Connection Error').waitFor()
+  expect(await sceneIndex(page)).toEqual(turned)
+  await page.getByText(String(scenes[1]!.description)).first().waitFor()
+})

@@ -1,0 +1,134 @@
+import { expect, test } from 'vitest'
+import { startDevice } from './device'
+
+test('each refusal has its own dialog, and what was refused is undone', async () => {
+  const device = await startDevice()
+  const { controls } = device.server
+  const progress = new Set<number>()
+  device.client.store.subscribe(() => progress.add(device.state.episodicSync.progress))
+  await device.signIn('hair@example.com')
+  expect(await device.sync()).toBe('')
+
+  const readChanges = () => device.read('SELECT description, dirty FROM changes')
+  const before = await readChanges()
+  const [change] = await device.read('SELECT id FROM changes')
+  await device.save('changes', { id: change!.id, description: 'Mine' })
+  await device.save('episodic_items', { episodic_id: 1, name: 'Kite' })
+  expect(await device.sync()).toMatch(/^Permissions Error: .*edit changes, items in The Lighthouse Years/)
+  expect(await readChanges()).toEqual(before)
+  expect(await device.read(`SELECT * FROM episodic_items WHERE name = 'Kite'`)).toEqual([])
+
+  const nothing = { time: new Date(), saveLength: 0, loadLength: 0, save: [], load: [{ class: 'Vendors', data: [] }] }
+  const answers: [answer: { status?: number; text?: string; cut?: 'after' }, dialog: string | RegExp][] = [
+    [{ status: 200, text: JSON.stringify(nothing) }, ''],
+    [{ status: 201 }, /^Syncing Error/],
+    [{ status: 500 }, /^Syncing Error/],
+    [{ status: 500, text: 'Sorry: Previous Sync Ongoing' }, /^Previous Sync Ongoing/],
+    [{ status: 403 }, /^Permissions Error: .*The Lighthouse Years/],
+    [{ cut: 'after' }, /^Connection Error/],
+    // A connection that comes and goes may be behind the first two.
+    [{ status: 401 }, ''],
+    [{ status: 401 }, ''],
+    [{ status: 401 }, /^Authentication Required/],
+  ]
+  for (const [answer, dialog] of answers) {
+    controls.answerNext({ route: 'apiv6/sync', ...answer })
+    expect([answer, await device.sync()]).toEqual([answer, dialog && expect.stringMatching(dialog)])
+  }
+  expect(await device.sync()).toBe('')
+  expect([...device.client.files.keys()].filter((path) => path.startsWith('/cache'))).toEqual([])
+  expect([...progress].filter((part) => !(part >= 0 && part <= 1))).toEqual([])
+  expect(progress).toContain(1)
+})
+
+test('failed photos go up later; automatic syncs tell of them only when it goes on', async () => {
+  const device = await startDevice()
+  const { controls } = device.server
+  await device.signIn()
+  await device.sync()
+  const counts: number[] = []
+  device.client.store.subscribe(() => {
+    const { picturesToUpload } = device.state.episodicSync
+    if (picturesToUpload !== (counts.at(-1) ?? 0)) counts.push(picturesToUpload)
+  })
+  for (const name of ['a.jpg', 'b.jpg', 'c.jpg']) await device.takePhoto(name)
+  const fail = (times: number) => controls.answerNext({ route: 'apiv6/savePicture', status: 500, times })
+
+  controls.answerNext({ route: 'apiv6/savePicture' })
+  fail(1)
+  expect(await device.sync()).toMatch(/^Photo Upload Error: [^]*\n1 photos/)
+  expect(counts).toEqual([3, 2, 1])
+  const left = `SELECT file_name, upload_attempts FROM pictures WHERE upload = 1`
+  expect(await device.read(left)).toEqual([{ file_name: 'b.jpg', upload_attempts: 1 }])
+
+  fail(6)
+  const dialogs = []
+  for (let run = 0; run < 6; run++) dialogs.push(await device.sync(true))
+  expect(dialogs).toEqual(['', '', '', '', '', expect.stringMatching(/^Photo Upload Error/)])
+  expect(await device.sync()).toBe('')
+  expect(await device.read(left)).toEqual([])
+})
+
+test('what a user has changed waits for them, whoever signs in meanwhile', async () => {
+  const device = await startDevice()
+  const { controls } = device.server
+  await device.signIn()
+  await device.sync()
+  await device.save('cm_scene_notes', { prod_id: 1, scene_id: 1, cm_note: 'Wet' })
+  await device.takePhoto('a.jpg')
+  let former = 0
+  device.duringNextSync(async () => {
+    await device.dispatch(device.client.logout())
+    await device.signIn('hair@example.com')
+    former = controls.requests().length
+  })
+  expect(await device.sync()).toBe('')
+  expect(await device.sync()).toBe('')
+  const requests = controls.requests().slice(former)
+  expect(requests.map(({ url, body }) => [url, JSON.parse(body)])).toEqual([
+    ['http://server/?r=apiv6/sync', expect.objectContaining({ user_id: 2, json: [] })],
+  ])
+  const waiting = 'SELECT upload_attempts FROM pictures WHERE upload = 1 AND dirty = 1'
+  expect(await device.read(waiting)).toEqual([{ upload_attempts: 0 }])
+
+  await device.dispatch(device.client.logout())
+  await device.signIn()
+  expect(await device.sync()).toBe('')
+  expect(await device.read(waiting)).toEqual([])
+  expect(controls.rows().CmSceneNotes!.filter((row) => row.cm_note === 'Wet')).toHaveLength(1)
+  expect(controls.rows().Pictures!.at(-1)).toMatchObject({ file_name: 'a.jpg', needs_upload: 0 })
+})
+
+test('a wipe leaves nothing and nobody, and the device works again without a restart', async () => {
+  const device = await startDevice()
+  const { controls } = device.server
+  for (const hasLeft of [false, true]) {
+    await device.signIn()
+    await device.sync()
+    await device.takePhoto('a.jpg')
+    expect(await device.sync()).toBe('')
+    expect(await device.read('SELECT * FROM pictures WHERE upload = 1')).toEqual([])
+
+    controls.answerNext({ route: 'apiv6/sync', status: 442 })
+    device.duringNextSync(async () => {
+      if (!hasLeft) return
+      await device.dispatch(device.client.logout())
+      await device.signIn('hair@example.com')
+    })
+    expect(await device.sync()).toBe('')
+    expect(device.state.user.id).toBeNull()
+    expect([...device.client.files.keys()]).toEqual([])
+    expect(await device.read('SELECT * FROM users')).toEqual([])
+  }
+})
+
+test('a store that has missed the end of the first download loses no deletion', async () => {
+  const device = await startDevice()
+  const { controls } = device.server
+  await device.signIn()
+  const before = device.state.episodics[1]!
+  await device.sync()
+  controls.deleteRow({ class: 'Vendors', id: 1 })
+  await device.dispatch(device.client.syncEpisodic(before))
+  expect(await device.read('SELECT * FROM vendors WHERE api_id = 1')).toEqual([])
+})
