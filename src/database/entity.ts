@@ -31,27 +31,29 @@ export interface EntityClass<Table extends string = string, C = Columns, Methods
  * every query come from here. Subclasses declare no fields of their own: these would wipe what was assigned.
  */
 export function entity<const Table extends string, C extends Columns>(table: Table, columns: C): EntityClass<Table, C> {
-  const names = Object.keys(columns)
+  const unset: Record<string, unknown> = Object.fromEntries(Object.keys(columns).map((name) => [name, undefined]))
   const converted = Object.entries(columns).flatMap(([name, column]) =>
     column.kind !== 'relation' && column.from ? [{ name, from: column.from }] : [],
   )
+  function convert(fields: Record<string, unknown>, record: object) {
+    for (const { name, from } of converted) {
+      if (name in record) fields[name] = from(fields[name])
+    }
+  }
 
   class Entity {
     static readonly table = table
-    static readonly columns = columns;
-    [field: string]: unknown
+    static readonly columns = columns
 
-    constructor(record?: Record<string, unknown>) {
-      for (const name of names) this[name] = undefined
-      this.assign(record)
+    constructor(record?: object) {
+      // Thousands of rows are read at once, and to set each field of `this` would take five times as long.
+      const fields = { ...unset, ...record }
+      if (record) convert(fields, record)
+      return Object.setPrototypeOf(fields, Object.getPrototypeOf(this))
     }
 
-    assign(record?: Record<string, unknown>) {
-      if (!record) return
-      Object.assign(this, record)
-      for (const { name, from } of converted) {
-        if (name in record) this[name] = from(record[name])
-      }
+    assign(record?: object) {
+      if (record) convert(Object.assign(this as Record<string, unknown>, record), record)
     }
   }
   return Entity as unknown as EntityClass<Table, C>

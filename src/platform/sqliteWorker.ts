@@ -58,13 +58,13 @@ async function start() {
 declare const sqlite3InitModule: (options: object) => Promise<Sqlite3Static>
 
 async function loadEngine(): Promise<Sqlite3Static> {
-  const file = await download(wasmFile)
+  const module = await WebAssembly.compileStreaming(fetch(wasmFile))
   // It warns of another way to store files, which this page doesn't use.
   Object.assign(globalThis, { sqlite3ApiConfig: { warn() {} } })
   return sqlite3InitModule({
     // The library would look for the file beside the page.
     instantiateWasm(imports: WebAssembly.Imports, done: (instance: WebAssembly.Instance) => void) {
-      void WebAssembly.instantiate(file, imports).then(({ instance }) => done(instance))
+      void WebAssembly.instantiate(module, imports).then(done)
       return {}
     },
   })

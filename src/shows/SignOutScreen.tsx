@@ -2,7 +2,6 @@ import { useNavigation } from '@react-navigation/native'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { captureException } from '../database/errorReporting'
 import { BlueScreen, TextButton, useIsTablet, WhiteButton, ZelHeader, ZelText } from '../kit'
 import { useAppDispatch } from '../store/accessors'
 import { logout } from '../sync/auth'
@@ -18,9 +17,7 @@ export function SignOutScreen() {
   /** Nobody waits for a sync: it ends by itself. */
   async function leave() {
     setIsLeaving(true)
-    const [error] = await dispatch(logout())
-    if (!error) return
-    captureException(error)
+    await dispatch(logout())
     setIsLeaving(false)
   }
 

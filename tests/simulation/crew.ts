@@ -14,6 +14,9 @@ const editable = TYPES.flatMap(({ syncSave, tableName }) => (syncSave && tableNa
 const elsewhere = ['scenes', 'episodic_characters', 'episodic_actors', 'pictures']
 const addable = editable.filter((table) => !elsewhere.includes(table))
 
+/** What a day is about: people get in each other's way when they work on few things. */
+export const chooseTables = (random: Random) => random.sample(addable, 4)
+
 interface Moment {
   application: Application
   device: Device
@@ -24,14 +27,15 @@ interface Moment {
 const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [12, ({ application, random }) => application.sync(random.happens(0.5))],
   [2, ({ application }) => application.syncPerms()],
-  [10, ({ application, random }) => application.write((writer) => writer.add(random.pick(addable)))],
-  [10, ({ application, random }) => application.write((writer) => writer.changeAny(random.pick(editable)))],
-  [5, ({ application, random }) => application.write((writer) => writer.removeAny(random.pick(addable)))],
+  [12, ({ application, random, world }) => application.write((writer) => writer.add(random.pick(world.tables)))],
+  [14, ({ application, random, world }) => application.write((writer) => writer.changeAny(random.pick(world.tables)))],
+  [2, ({ application, random }) => application.write((writer) => writer.changeAny(random.pick(elsewhere)))],
+  [7, ({ application, random, world }) => application.write((writer) => writer.removeAny(random.pick(world.tables)))],
   [3, failToWrite],
   [4, ({ application, random }) => application.takePhoto(`photo ${random.below(1e6)}`)],
   [4, drawOnPhoto],
   [2, ({ application }) => application.deletePhoto()],
-  [1, ({ application }) => application.signOut()],
+  [3, ({ application }) => application.signOut()],
   [3, ({ application, device }) => application.isDrawing || device.kill()],
   [3, ({ device, random }) => device.setNetwork(random.pick(NETWORKS))],
   [1, ({ device, random }) => device.setClock((random.next() - 0.5) * 48 * HOUR)],
@@ -45,8 +49,8 @@ async function drawOnPhoto({ application, random, world }: Moment) {
 }
 
 /** Forms refuse some values only after they have written others: then all is undone. */
-async function failToWrite({ application, random }: Moment) {
-  const table = random.pick(addable)
+async function failToWrite({ application, random, world }: Moment) {
+  const table = random.pick(world.tables)
   const refusal = new Error('Please choose another name')
   const work = application.write(async (writer) => {
     await writer.changeAny(table)

@@ -23,8 +23,8 @@ export async function playDay(seed: number): Promise<Result> {
   const problems: string[] = []
   try {
     internet.faults = random.next() / 2
-    const haste = random.next() / 20
-    for (let actions = 30 + random.below(60); actions > 0; actions--) {
+    const haste = random.next() / 10
+    for (let actions = 50 + random.below(100); actions > 0; actions--) {
       while (!random.happens(haste) && (await schedule.step()));
       if (schedule.isQuiet) schedule.now += random.below(20 * MINUTE)
       if (random.happens(0.15)) useOffice(world)

@@ -23,6 +23,11 @@ export class Random {
     return list[this.below(list.length)]!
   }
 
+  sample<T>(list: readonly T[], count: number): T[] {
+    const rest = [...list]
+    return Array.from({ length: count }, () => rest.splice(this.below(rest.length), 1)[0]!)
+  }
+
   pickByWeight<T>(list: readonly (readonly [weight: number, item: T])[]): T {
     let place = this.next() * list.reduce((sum, [weight]) => sum + weight, 0)
     return list.find(([weight]) => (place -= weight) < 0)![1]

@@ -1,4 +1,5 @@
 import { LocalServer } from '../../server/localServer'
+import { chooseTables } from './crew'
 import { Device } from './device'
 import { History } from './history'
 import { Internet } from './internet'
@@ -15,6 +16,7 @@ export class World {
   readonly history: History
   readonly internet: Internet
   readonly devices: Device[]
+  readonly tables: string[]
   /** What happened, to be read when something went wrong. */
   readonly story: string[] = []
 
@@ -24,6 +26,7 @@ export class World {
     this.server = new LocalServer({ fill: fillShow, now: () => this.schedule.now, randomId: this.random.uuid })
     this.history = new History(this.server.state.store)
     this.internet = new Internet(this)
+    this.tables = chooseTables(this.random)
     this.devices = ['A', 'B', 'C'].slice(0, 2 + this.random.below(2)).map((name) => {
       return new Device(name, this.random.happens(0.3), this)
     })

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import utc from 'dayjs/plugin/utc'
-import { setUserContext } from '../../database/errorReporting'
+import { captureException, setUserContext } from '../../database/errorReporting'
 import { takeTurns } from '../../platform/takeTurns'
 import { credentialStorage } from '../credentials/credentialStorage'
 import { outcomeOf, type Outcome } from '../outcome'
@@ -52,7 +52,7 @@ export const logOutCount = () => logOuts
 
 export const logout = (): AuthCommand<Outcome<true>> => async (dispatch, getState) => {
   const userId = getState().user.id
-  return outcomeOf(
+  const outcome = await outcomeOf(
     inTurn(async () => {
       // A record that can't be read keeps nobody signed in.
       const tokens = await credentialStorage.getTokens().catch(() => null)
@@ -65,4 +65,6 @@ export const logout = (): AuthCommand<Outcome<true>> => async (dispatch, getStat
       return true as const
     }),
   )
+  if (outcome[0]) captureException(outcome[0])
+  return outcome
 }
