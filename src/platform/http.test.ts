@@ -85,9 +85,10 @@ describe('a dead connection', () => {
     ['without a first byte', 15, () => new Promise(() => {})],
     ['after the first bytes', 3, async () => new Response(bodyOf(['half'], 'silence'))],
   ])('%s is given up after %i minutes', async (_, minutes, answer) => {
-    let signal: AbortSignal | undefined
+    // Node cuts the tie between a request's signal and its sender once nothing holds the request.
+    let sent: Request | undefined
     replaceNetwork((request) => {
-      signal = request.signal
+      sent = request
       return answer()
     })
     const ended = vi.fn()
@@ -96,7 +97,7 @@ describe('a dead connection', () => {
     expect(ended).not.toHaveBeenCalled()
     await vi.advanceTimersByTimeAsync(1)
     expect(ended).toHaveBeenCalledWith(new Error('The request timed out'))
-    expect(signal!.aborted).toBe(true)
+    expect(sent!.signal.aborted).toBe(true)
     expect(files.size).toBe(0)
   })
 })

@@ -2,11 +2,12 @@ import dayjs from 'dayjs'
 import { captureException, captureUnlinkPictureError } from '../database/errorReporting'
 import { Picture } from '../database/pictures'
 import type { SqlRow } from '../platform/sqliteTypes'
-import { movePicture, unlinkPicture, unlinkSmallCopy } from '../repositories/pictures'
+import { movePicture, unlinkPicture, unlinkSmallCopies } from '../repositories/pictures'
 
 /** What the server's changes to pictures mean for their files on this device. */
 export class PictureChanges {
   private readonly fileWork: (() => Promise<void>)[] = []
+  private readonly outdated: Picture[] = []
 
   constructor(
     private readonly watermarked: boolean,
@@ -23,8 +24,8 @@ export class PictureChanges {
     if (renamed || (incoming.needs_upload === 0 && fileIsNew)) row.downloaded = 0
     if (renamed) {
       this.fileWork.push(() => unlinkPicture(new Picture(local), this.userId).catch(captureUnlinkPictureError))
-    } else if (this.watermarked && row.downloaded === 0) {
-      this.fileWork.push(() => unlinkSmallCopy(new Picture(local), this.userId!).catch(captureException))
+    } else if (row.downloaded === 0) {
+      this.outdated.push(new Picture(local))
     }
     return row
   }
@@ -43,6 +44,7 @@ export class PictureChanges {
   /** Moves and deletes files. Only once the rows are committed: a rollback would not bring files back. */
   async changeFiles(): Promise<void> {
     for (const work of this.fileWork) await work()
+    if (this.outdated.length > 0) await unlinkSmallCopies(this.outdated).catch(captureException)
   }
 }
 

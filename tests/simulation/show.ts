@@ -39,12 +39,12 @@ export function grantRights(store: Store, user_id: number, moment: number) {
 }
 
 /** A small show in which most things refer to others. */
-export function fillShow({ clock, files, store }: State) {
+export function fillShow({ clock, files, store }: State, watermark: number) {
   const moment = clock.tick()
   const add = createAdd(store, moment, new Date(moment).toISOString())
   for (const { email } of USERS) add(User, { email, username: email, first_name: email, ...{ password: 'demo' } })
   const colorId = add(PropStatusColor, { value: '#FFB300' })
-  const episodic_id = add(Episodic, { series_title: 'Paper Boats', is_feature: 0, shoot_method: 0, read_only: 0 })
+  const episodic_id = add(Episodic, { series_title: 'Paper Boats', is_feature: 0, shoot_method: 0, watermark })
   const show = { episodic_id }
 
   for (const name of ['red', 'blue']) {

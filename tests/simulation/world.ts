@@ -23,7 +23,11 @@ export class World {
   constructor(seed: number) {
     this.random = new Random(seed)
     this.schedule = new Schedule(this.random)
-    this.server = new LocalServer({ fill: fillShow, now: () => this.schedule.now, randomId: this.random.uuid })
+    this.server = new LocalServer({
+      fill: (state) => fillShow(state, this.random.below(2)),
+      now: () => this.schedule.now,
+      randomId: this.random.uuid,
+    })
     this.history = new History(this.server.state.store)
     this.internet = new Internet(this)
     this.tables = chooseTables(this.random)

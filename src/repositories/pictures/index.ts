@@ -13,7 +13,7 @@ export {
   unLinkCachedPictures,
   unlinkPicture,
   unlinkPicturesFolder,
-  unlinkSmallCopy,
+  unlinkSmallCopies,
 } from './pictureFiles'
 export { getFittingResearchDbValue, type PictureFilter, PictureRepository } from './pictureRepository'
 export { pictures } from './services'

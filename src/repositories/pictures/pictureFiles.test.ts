@@ -14,7 +14,7 @@ import {
   savePictureToApp,
   unlinkPicture,
   unlinkPicturesFolder,
-  unlinkSmallCopy,
+  unlinkSmallCopies,
 } from './pictureFiles'
 
 const USER = 12
@@ -101,7 +101,7 @@ describe('in a show with watermarks', () => {
   test('a changed photo is fetched again, and its old file is shown until then', async () => {
     addFiles('400__a-u12.jpg', '800__a-u12.jpg', '400__a.jpg')
     const picture = new Picture({ file_name: 'a.jpg' })
-    await unlinkSmallCopy(picture, USER)
+    await unlinkSmallCopies([picture])
     expect(await getPictureFileNamesForUserId(USER)).toEqual([])
     expect(await pictureExists(picture, 800, true, USER)).toBe(`${folder}/800__a-u12.jpg`)
   })

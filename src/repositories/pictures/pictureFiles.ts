@@ -198,11 +198,15 @@ export async function unlinkPlainFiles(picture: Stored): Promise<void> {
 }
 
 /**
- * Has the watermarked files of a changed photo fetched again: without its small copy it counts as missing. The larger
- * file is shown until then.
+ * Has the watermarked files of changed photos fetched again, whoever of this device they are for: without its small copy a
+ * photo counts as missing. The larger file is shown until then.
  */
-export async function unlinkSmallCopy(picture: Named, userId: number): Promise<void> {
-  await fileSystem.delete(getPictureFilePath(picture, 400, true, userId))
+export async function unlinkSmallCopies(pictures: readonly Named[]): Promise<void> {
+  const names = await fileSystem.list(PICTURES_FILE_PATH)
+  const userIds = new Set(names.map((name) => Number(/-u(\d+)\.[^.]*$/.exec(name)?.[1])).filter(Boolean))
+  for (const picture of pictures) {
+    for (const userId of userIds) await fileSystem.delete(getPictureFilePath(picture, 400, true, userId))
+  }
 }
 
 /** Those with the names of these users; null stands for the plain files. */

@@ -11,5 +11,6 @@ export default defineConfig({
     exclude: ['tests/browser/**'],
     // Other work goes on beside the tests.
     testTimeout: 30_000,
+    hookTimeout: 30_000,
   },
 })
