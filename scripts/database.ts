@@ -2,17 +2,17 @@
 import { mkdirSync, renameSync, writeFileSync } from 'node:fs'
 import { closeDb, type EntityManager, openDb, startTransaction } from '../src/localDatabase'
 import { files, sqlite } from '../src/platform/sqlite.node'
+import { DATABASE_FILE } from '../src/platform/sqliteTypes'
 
 async function writeDatabase(path: string) {
   await openDb()
   await startTransaction(dropSearchIndexes)
   await closeDb()
-  const [name = ''] = files.keys()
-  const database = await sqlite.open(name, () => {})
+  const database = await sqlite.open(DATABASE_FILE, () => {})
   await database.run('VACUUM')
   await database.close()
   mkdirSync('www', { recursive: true })
-  writeFileSync(`${path}.new`, files.get(name)!)
+  writeFileSync(`${path}.new`, files.get(DATABASE_FILE)!)
   renameSync(`${path}.new`, path)
 }
 

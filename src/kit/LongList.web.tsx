@@ -1,29 +1,42 @@
 import { FlashList, type FlashListProps } from '@shopify/flash-list'
-import { type RefObject, useLayoutEffect } from 'react'
+import { useRef } from 'react'
 import { View, type ViewProps } from 'react-native'
+import { commonStyles } from './layout'
 
-/** The list moves rows that have left the screen to where new ones appear. In the page they keep their order. */
+const PAUSE = 200
+
+/**
+ * The list moves rows that have left the screen to where new ones appear. The keyboard and screen readers need them in
+ * their order: they get it when the scrolling pauses, and whenever the focus moves.
+ */
 export function LongList<Item>(props: FlashListProps<Item>) {
-  return <FlashList {...props} CellRendererComponent={Row} />
-}
+  const frame = useRef<View & HTMLElement>(null)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const sort = () => frame.current && sortRows(Array.from(frame.current.querySelectorAll('[data-index]')))
 
-interface RowProps extends ViewProps {
-  index: number
-  ref: RefObject<(View & HTMLElement) | null>
-}
+  function sortSoon() {
+    clearTimeout(timer.current)
+    timer.current = setTimeout(sort, PAUSE)
+  }
 
-function Row({ index, ref, ...props }: RowProps) {
-  useLayoutEffect(() => sortRows(ref.current!.parentElement!), [ref, index])
-  return <View {...props} {...{ dataSet: { index } }} ref={ref} />
-}
-
-/** For the keyboard and screen readers. The row with the focus would lose it if it were moved. */
-function sortRows(list: HTMLElement) {
-  const rows = (Array.from(list.children) as HTMLElement[]).sort(
-    (a, b) => Number(a.dataset.index) - Number(b.dataset.index),
+  return (
+    <View ref={frame} onFocus={sort} style={commonStyles.flexContainer}>
+      <FlashList {...props} CellRendererComponent={Row} onCommitLayoutEffect={sortSoon} />
+    </View>
   )
-  const focused = rows.findIndex((row) => row.contains(document.activeElement))
-  const fixed = focused < 0 ? Math.floor(rows.length / 2) : focused
+}
+
+function Row({ index, ...props }: ViewProps & { index: number }) {
+  return <View {...props} {...{ dataSet: { index } }} />
+}
+
+/** The row with the focus stays where it is: moved, it would lose it. */
+function sortRows(rows: HTMLElement[]) {
+  rows.sort((a, b) => Number(a.dataset.index) - Number(b.dataset.index))
+  const fixed = Math.max(
+    0,
+    rows.findIndex((row) => row.contains(document.activeElement)),
+  )
   for (let i = fixed; i > 0; i--) {
     if (rows[i]!.previousSibling !== rows[i - 1]) rows[i]!.before(rows[i - 1]!)
   }

@@ -1,11 +1,10 @@
 import { migrationList } from '../migrations/migrationList'
 import { runMigrations } from '../migrations/runMigrations'
 import { sqlite } from '../platform/sqlite'
+import { DATABASE_FILE } from '../platform/sqliteTypes'
 import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
 import { indexStatements } from './indexes'
-
-const FILE = 'mlw-mobile.db'
 
 let opened: Promise<Connection> | undefined
 /** Set while the connection is being closed: whoever needs it meanwhile waits, then opens a new one. */
@@ -21,11 +20,11 @@ export async function openDb(): Promise<Connection> {
 }
 
 async function connect(): Promise<Connection> {
-  const database = await sqlite.open(FILE, () => waitingListener?.())
+  const database = await sqlite.open(DATABASE_FILE, () => waitingListener?.())
   try {
     await database.run('PRAGMA foreign_keys = off')
     await runMigrations(database, migrationList)
-    await database.batch(indexStatements)
+    await database.batch([['BEGIN'], ...indexStatements, ['COMMIT']])
     await database.run('PRAGMA foreign_keys = on')
     return new Connection(database)
   } catch (error) {
@@ -77,7 +76,7 @@ export function deleteDb(): Promise<void> {
   return enqueue(closings, () =>
     whileClosing(async () => {
       await disconnect()
-      await sqlite.deleteFile(FILE)
+      await sqlite.deleteFile(DATABASE_FILE)
       for (const task of transactions.splice(0)) task.reject(new Error('The database was deleted'))
     }),
   )

@@ -36,8 +36,12 @@ function tell(state: NetworkState) {
   for (const listener of listeners) listener(state)
 }
 
+/** `npm start` serves the page and plays its server on the same computer, which needs no network for that. */
+const isServedHere = globalThis.document?.location.hostname === '127.0.0.1'
+
 /** Browsers don't tell the type of a connection: that of a computer counts as Wi-Fi. */
 function read({ isConnected, type }: Awaited<ReturnType<typeof getNetworkStateAsync>>): NetworkState {
+  if (isServedHere) return { isConnected: true, type: 'wifi' }
   const isWifi =
     type === NetworkStateType.WIFI || (type === NetworkStateType.UNKNOWN && deviceType === DeviceType.DESKTOP)
   return { isConnected: Boolean(isConnected), type: isWifi ? 'wifi' : 'other' }

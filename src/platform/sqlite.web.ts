@@ -1,4 +1,5 @@
 import type * as phones from './sqlite'
+import { DATABASE_FILE } from './sqliteTypes'
 import type { Calls, Reply, Request } from './sqliteWorker'
 
 export const sqlite: typeof phones.sqlite = {
@@ -76,5 +77,5 @@ class Engine {
   }
 }
 
-// The application's database starts while the rest of the page is still loading.
-engineOf('mlw-mobile.db')
+// It starts while the rest of the page is still loading.
+engineOf(DATABASE_FILE)

@@ -1,5 +1,8 @@
 /** What the SQLite engines of all platforms have in common. They agree to the letter on binding, errors and results. */
 
+/** The database of the application. */
+export const DATABASE_FILE = 'mlw-mobile.db'
+
 export type SqlValue = string | number | null
 export type SqlRow = Record<string, SqlValue>
 export type Statement = readonly [sql: string, parameters?: readonly SqlValue[]]

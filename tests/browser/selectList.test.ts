@@ -43,13 +43,13 @@ test('several options are chosen with Confirm, and "None" stands alone', async (
 
   await open(page, /^Scenes: Carla, Cotton$/)
   await option(page, 'None').click()
-  expect(await ticked()).toEqual(['None'])
+  await expect.poll(ticked).toEqual(['None'])
   await option(page, 'Ben').click()
-  expect(await ticked()).toEqual(['Ben'])
+  await expect.poll(ticked).toEqual(['Ben'])
   await page.mouse.click(10, 10)
 
   await open(page, /^Scenes: Carla, Cotton$/)
-  expect(await ticked()).toEqual(['Carla', 'Cotton'])
+  await expect.poll(ticked).toEqual(['Carla', 'Cotton'])
   await option(page, 'David').click()
   await page.getByRole('button', { name: 'CONFIRM' }).click()
   await page.getByRole('button', { name: 'Scenes: Carla, Cotton, David' }).waitFor()

@@ -63,9 +63,7 @@ test('requests send files and store replies', async ({ page, context }) => {
   expect(await send()).toEqual([201, 3_000_000, 3_000_000])
   expect(form).toMatch(/name="file"; filename="a.jpg"[^]*\r\n\r\n\xff\xd8\0\r\n[^]*name="user_id"\r\n\r\n7\r\n/)
 
-  expect(await page.evaluate(() => testHooks.getNetworkState())).toEqual({ isConnected: true, type: 'wifi' })
   await page.unroute('**/photos')
   await context.setOffline(true)
   expect(await send()).toEqual(['Network request failed', 0])
-  expect(await page.evaluate(() => testHooks.getNetworkState())).toMatchObject({ isConnected: false })
 })

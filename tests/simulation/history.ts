@@ -1,7 +1,7 @@
 import type { Store, Thing } from '../../server/store'
 import { referencesOf } from '../../server/tables'
 import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../../src/database/types'
-import type { SqlRow } from '../../src/platform/sqliteTypes'
+import type { SqlRow, SqlValue } from '../../src/platform/sqliteTypes'
 import type { ChangeSetEntry } from '../../src/sync/changeSet'
 import type { Acknowledgement } from '../../src/sync/serverIds'
 import { serverColumns } from '../../src/sync/serverColumns'
@@ -33,6 +33,8 @@ export class History {
   private readonly byTime = new Map<string, Memory>()
   /** Of rows sent as new, by local id: how often the application had been started by then. */
   private readonly startsWhenSent = new Map<string, number>()
+  /** New rows that the server didn't want: they go, with what was changed in them since. */
+  private readonly refusedIds = new Set<SqlValue>()
   /** The devices whose drawings or photos the server has, or awaits. */
   private readonly painters = new Map<Thing, Device>()
 
@@ -91,6 +93,7 @@ export class History {
     if (!row.api_id && !this.startsWhenSent.has(row.id as string)) {
       this.startsWhenSent.set(row.id as string, device.starts)
     }
+    if (answer?.delete) this.refusedIds.add(row.id!)
     const thing = answer?.api_id ? this.store.get(type, answer.api_id) : undefined
     const isStored = thing?.row.last_updated_time === row.last_updated_time
     const hasReason = isRefused || answer?.delete || thing?.deleted || this.lacksReference(memory)
@@ -105,8 +108,8 @@ export class History {
       const { kind, type, row, hasArrived, wasRefused } = memory
       const thing = row.api_id ? this.store.get(type, row.api_id) : this.store.find(type, row.id!)
       if (kind !== 'deleted') {
-        const isLost = !hasArrived && !thing?.deleted && !this.lacksReference(memory)
-        return isLost ? `${describe(memory)}: the server has never learnt of it` : []
+        const hasReason = thing?.deleted || this.refusedIds.has(row.id!) || this.lacksReference(memory)
+        return !hasArrived && !hasReason ? `${describe(memory)}: the server has never learnt of it` : []
       }
       return !thing || thing.deleted || wasRefused || this.mayReturn(memory) ? [] : `${describe(memory)}: it is back`
     })
