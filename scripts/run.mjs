@@ -4,4 +4,4 @@ import { handOver, install, typescript } from './build.mjs'
 const command = process.argv.slice(2).join(' ')
 
 await install()
-handOver(command.endsWith('.ts') ? `${typescript} ${command}` : command)
+handOver(/\.ts( |$)/.test(command) ? `${typescript} ${command}` : command)

@@ -18,7 +18,7 @@ export function BottomBar({ children }: { children: ReactNode }) {
   )
 }
 
-export interface BottomBarItemProps extends Omit<TouchableProps, 'style'> {
+interface BottomBarItemProps extends Omit<TouchableProps, 'style'> {
   icon: IconName
   label: string
   selected: boolean
@@ -36,7 +36,7 @@ export function BottomBarItem({ icon, label, selected, ...props }: BottomBarItem
   )
 }
 
-export interface SyncLogoProps extends TouchableProps {
+interface SyncLogoProps extends TouchableProps {
   /** While a sync runs. */
   spinning: boolean
   size?: number

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { GRAY_DARK } from '../text/colours'
 import { ZelHeader } from './text'
 
-export interface CharacterNumberProps {
+interface CharacterNumberProps {
   charNum?: string | number | null
   containerStyle?: StyleProp<ViewStyle>
   style?: StyleProp<TextStyle>

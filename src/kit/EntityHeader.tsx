@@ -7,7 +7,7 @@ import { Icon, type IconName } from './icons'
 import { HIT_SLOP, TOUCH_SIZE, useIsTablet } from './layout'
 import { Touchable } from './Touchable'
 
-export interface EntityHeaderProps {
+interface EntityHeaderProps {
   title: ReactNode
   /** Of the line below. */
   color?: string

@@ -7,7 +7,7 @@ import { GRAY_BACKGROUND } from '../text/colours'
 import { TextButton } from './buttons'
 import { ZelHeader, ZelText } from './text'
 
-export interface ErrorBoundaryProps {
+interface ErrorBoundaryProps {
   children: ReactNode
   /** Around the whole application: offers to build it anew. */
   root?: boolean

@@ -1,6 +1,7 @@
-import { StyleSheet } from 'react-native'
+import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
 import { openUrl } from '../store/links'
 import { BLUE } from '../text/colours'
+import { TOUCH_SIZE } from './layout'
 import { ZelText } from './text'
 import { Touchable } from './Touchable'
 
@@ -8,18 +9,19 @@ interface LinkProps {
   children: string
   /** A web address, "tel:" or "mailto:". */
   url: string
+  textStyle?: StyleProp<TextStyle>
 }
 
 /** Leads out of the application. */
-export function Link({ children, url }: LinkProps) {
+export function Link({ children, url, textStyle }: LinkProps) {
   return (
     <Touchable role="link" onPress={() => openUrl(url)} style={styles.link}>
-      <ZelText style={styles.text}>{children}</ZelText>
+      <ZelText style={[styles.text, textStyle]}>{children}</ZelText>
     </Touchable>
   )
 }
 
 const styles = StyleSheet.create({
-  link: { alignSelf: 'flex-start', paddingVertical: 8 },
+  link: { justifyContent: 'center', alignSelf: 'flex-start', minHeight: TOUCH_SIZE },
   text: { color: BLUE, textDecorationLine: 'underline' },
 })

@@ -1,1 +1,38 @@
-export { FlashList as LongList } from '@shopify/flash-list'
+import { FlashList, type FlashListProps } from '@shopify/flash-list'
+import { createContext, useContext, useLayoutEffect, useRef } from 'react'
+import { type LayoutChangeEvent, View, type ViewProps } from 'react-native'
+import { commonStyles } from './layout'
+import { useRowOrder } from './rowOrder'
+
+/** How many rows the list has now. */
+const RowCount = createContext({ current: 0 })
+
+/** Holds only the rows near the screen: those that have left it are drawn again where new ones appear. */
+export function LongList<Item>(props: FlashListProps<Item>) {
+  const { frame, sort, sortSoon } = useRowOrder()
+  const rowCount = useRef(0)
+  const length = props.data?.length ?? 0
+  useLayoutEffect(() => {
+    rowCount.current = length
+  }, [length])
+
+  return (
+    <RowCount value={rowCount}>
+      <View ref={frame} onFocus={sort} style={commonStyles.flexContainer}>
+        <FlashList {...props} CellRendererComponent={Row} onCommitLayoutEffect={sortSoon} />
+      </View>
+    </RowCount>
+  )
+}
+
+interface RowProps extends ViewProps {
+  index: number
+  onLayout: (event: LayoutChangeEvent) => void
+}
+
+function Row({ index, onLayout, ...props }: RowProps) {
+  const rowCount = useContext(RowCount)
+  // The size of a row comes late. The library fails when the list has become shorter meanwhile.
+  const tellSize = (event: LayoutChangeEvent) => index < rowCount.current && onLayout(event)
+  return <View {...props} {...{ dataSet: { index } }} onLayout={tellSize} />
+}

@@ -6,7 +6,7 @@ import { commonStyles } from './layout'
 import { ZelHeader } from './text'
 import { Touchable, type TouchableProps } from './Touchable'
 
-export interface MenuButtonProps extends Omit<TouchableProps, 'style'> {
+interface MenuButtonProps extends Omit<TouchableProps, 'style'> {
   icon: IconName
   /** Behind the icon. */
   tint?: string

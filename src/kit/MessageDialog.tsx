@@ -7,7 +7,7 @@ import { commonStyles } from './layout'
 import { ZelHeader, ZelText } from './text'
 import { Touchable } from './Touchable'
 
-export interface MessageDialogProps extends Omit<RootModalState, 'checkedKey'> {
+interface MessageDialogProps extends Omit<RootModalState, 'checkedKey'> {
   onLeftButtonPress: () => void
   checked?: boolean
   /** The message can end with a link to help. */

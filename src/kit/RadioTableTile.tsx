@@ -9,7 +9,7 @@ export interface RadioOption<Value> {
   value: Value
 }
 
-export interface RadioTableTileProps<Value> {
+interface RadioTableTileProps<Value> {
   title: string
   optionList: readonly RadioOption<Value>[]
   value: Value

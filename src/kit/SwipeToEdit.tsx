@@ -53,12 +53,18 @@ export function SwipeToEdit({ label, onEdit, onPress, children }: Props) {
       onSwipeableOpen={() => setIsOpen(true)}
       onSwipeableClose={() => setIsOpen(false)}
       renderRightActions={() => (
-        <Touchable aria-label={label} onFocus={() => row.current?.openRight()} onPress={edit} style={styles.edit}>
+        <Touchable
+          aria-label={label}
+          onFocus={() => row.current?.openRight()}
+          onBlur={close}
+          onPress={edit}
+          style={styles.edit}
+        >
           <Icon name="edit" />
         </Touchable>
       )}
     >
-      <Touchable role="link" onPress={press}>
+      <Touchable role="link" onPress={press} style={styles.row}>
         {children}
       </Touchable>
     </Swipeable>
@@ -66,5 +72,12 @@ export function SwipeToEdit({ label, onEdit, onPress, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  edit: { width: 90, alignItems: 'center', justifyContent: 'center', backgroundColor: GOLDEN_YELLOW },
+  row: { outlineOffset: -3 },
+  edit: {
+    width: 90,
+    alignItems: 'center',
+    justifyContent: 'center',
+    outlineOffset: -3,
+    backgroundColor: GOLDEN_YELLOW,
+  },
 })

@@ -14,7 +14,7 @@ export interface TabRoute<PageProps = object> {
   contentElement: ComponentType<PageProps>
 }
 
-export interface TabViewProps<Route extends TabRoute<never>> {
+interface TabViewProps<Route extends TabRoute<never>> {
   routes: Route[]
   selectedTabIndex: number
   selectTab: (index: number) => void

@@ -49,7 +49,7 @@ export function ButtonCard({ style, ...props }: TouchableProps) {
   return <Touchable {...props} style={[commonStyles.card, commonStyles.shadow, style]} />
 }
 
-export interface AddButtonRowProps extends TouchableProps {
+interface AddButtonRowProps extends TouchableProps {
   title: string
   textStyle?: StyleProp<TextStyle>
 }
@@ -64,7 +64,7 @@ export function AddButtonRow({ title, textStyle, style, ...props }: AddButtonRow
   )
 }
 
-export interface AddButtonProps extends TouchableProps {
+interface AddButtonProps extends TouchableProps {
   title: string
   /** Only for those who may change its data. */
   department?: DepartmentAbbrev
@@ -85,7 +85,7 @@ export function AddButton({ title, department, unauthorizedView = null, style, .
   )
 }
 
-export interface CheckboxProps extends Omit<TouchableProps, 'onPress'> {
+interface CheckboxProps extends Omit<TouchableProps, 'onPress'> {
   checkText: string
   checked: boolean
   /** Told what it is to become. */

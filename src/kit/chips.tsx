@@ -23,12 +23,7 @@ import {
 import { CharacterNumber } from './CharacterNumber'
 import { commonStyles } from './layout'
 import { ZelText } from './text'
-import { Touchable, type TouchableProps } from './Touchable'
-
-/** A small rounded button in a row of its kind. */
-export function Chip({ style, ...props }: TouchableProps) {
-  return <Touchable {...props} style={[commonStyles.buttonShadow, styles.chip, style]} />
-}
+import { Touchable } from './Touchable'
 
 type Value = string | number | null
 
@@ -87,21 +82,25 @@ const kinds = {
 const hasNumber = ({ type, is_primary }: ChipRecord) =>
   type === 'change' || type === 'hair' || type === 'makeup' || (type === 'character' && is_primary)
 
-export interface EntityChipProps {
+interface EntityChipProps {
   record: ChipRecord
   /** In the colours of its kind, else white. */
   tinted?: boolean
   onPress?: () => void
 }
 
+/** A small rounded button that leads to a record. */
 export function EntityChip({ record, tinted, onPress }: EntityChipProps) {
   const { colours, text } = kinds[record.type]
   const [borderColor, backgroundColor] = colours
   return (
-    <Chip onPress={onPress} style={tinted && { borderColor, backgroundColor, boxShadow: [] }}>
+    <Touchable
+      onPress={onPress}
+      style={[commonStyles.buttonShadow, styles.chip, tinted && { borderColor, backgroundColor, boxShadow: [] }]}
+    >
       {hasNumber(record) && <CharacterNumber charNum={record.char_num} />}
       <ZelText style={styles.text}>{text(record)}</ZelText>
-    </Chip>
+    </Touchable>
   )
 }
 

@@ -15,7 +15,7 @@ import { GRAY_BACKGROUND } from '../text/colours'
 import { Header, type HeaderProps } from './Header'
 import { MAX_CONTENT_WIDTH } from './layout'
 
-export interface FrameProps {
+interface FrameProps {
   children?: ReactNode
   backgroundColor?: string
   /** Below everything that scrolls. */
@@ -43,7 +43,7 @@ interface HeadProps extends HeaderProps {
   headerSpacing?: number
 }
 
-export type ScrollScreenProps = FrameProps & ContentProps & ScrollProps & HeadProps
+type ScrollScreenProps = FrameProps & ContentProps & ScrollProps & HeadProps
 
 /** The header scrolls with the content: forms, settings, single pages. */
 export function ScrollScreenLayout(props: ScrollScreenProps) {

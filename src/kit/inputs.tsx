@@ -32,7 +32,7 @@ export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTex
   )
 }
 
-export interface SearchInputProps {
+interface SearchInputProps {
   placeholder?: string
   value?: string
   onQueryChange: (query: string) => void

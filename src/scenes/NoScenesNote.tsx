@@ -18,5 +18,5 @@ export function NoScenesNote() {
 
 const styles = StyleSheet.create({
   note: { padding: 16 },
-  second: { marginTop: 12 },
+  second: { marginTop: 8 },
 })

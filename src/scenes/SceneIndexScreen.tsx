@@ -35,7 +35,12 @@ export function SceneIndexScreen() {
         )
       case 'empty':
         if (query) return <EmptyNote>{t('sceneIndex.noResults')}</EmptyNote>
-        return row.isFiltered ? <EmptyNote>{t(`sceneIndex.${filterBy}Empty`)}</EmptyNote> : <NoScenesNote />
+        if (row.isFiltered) return <EmptyNote>{t(`sceneIndex.${filterBy}Empty`)}</EmptyNote>
+        return (
+          <View style={styles.content}>
+            <NoScenesNote />
+          </View>
+        )
     }
   }
 

@@ -26,7 +26,7 @@ export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, ha
   const summary = <SceneSummary scene={scene} />
   if (!hasAdminAccess || scene.omit) {
     return (
-      <Touchable role="link" onPress={open}>
+      <Touchable role="link" onPress={open} style={styles.link}>
         {summary}
       </Touchable>
     )
@@ -66,6 +66,7 @@ function SceneSummary({ scene }: { scene: SceneRecord }) {
 }
 
 const styles = StyleSheet.create({
+  link: { outlineOffset: -3 },
   row: { gap: 6, paddingVertical: 14, paddingHorizontal: 16, backgroundColor: WHITE },
   place: { flexDirection: 'row', alignItems: 'baseline', gap: 10 },
   number: { fontSize: 18 },

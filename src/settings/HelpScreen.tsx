@@ -71,5 +71,5 @@ const styles = StyleSheet.create({
   tile: { flexGrow: 1, flexBasis: 300, padding: 18 },
   title: { marginBottom: 4, fontSize: 15 },
   row: { flexDirection: 'row', alignItems: 'center' },
-  resetText: { paddingVertical: 8 },
+  resetText: { paddingVertical: 12 },
 })

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from 'react-i18next'
-import { commonStyles, Icon, type IconName, ScrollScreenLayout, Touchable, ZelHeader, ZelText } from '../kit'
-import { openUrl } from '../store/links'
+import { commonStyles, Icon, type IconName, Link, ScrollScreenLayout, ZelHeader, ZelText } from '../kit'
 import { BLUE, RED } from '../text/colours'
 import { contact } from '../text/contact'
 
@@ -51,9 +50,9 @@ function Contact({ icon, title, text, url, note }: ContactProps) {
         <ZelHeader role="heading" aria-level={2}>
           {title.toUpperCase()}
         </ZelHeader>
-        <Touchable role="link" onPress={() => openUrl(url)} style={styles.link}>
-          <ZelText style={styles.linkText}>{text}</ZelText>
-        </Touchable>
+        <Link url={url} textStyle={styles.link}>
+          {text}
+        </Link>
         {note && <ZelText>{note}</ZelText>}
       </View>
     </View>
@@ -67,6 +66,5 @@ const styles = StyleSheet.create({
   text: { marginBottom: 8, fontSize: 16, lineHeight: 25 },
   card: { flexDirection: 'row', gap: 16, padding: 20 },
   contact: { flex: 1 },
-  link: { justifyContent: 'center', alignSelf: 'flex-start', minHeight: 44 },
-  linkText: { fontSize: 18, color: BLUE, textDecorationLine: 'underline' },
+  link: { fontSize: 18 },
 })

@@ -88,6 +88,16 @@ export class PermsLastSyncRepository extends LastSyncRepository<PermsLastSync> {
   createAndListByUserId(userId: number) {
     return this.createMissing({ user_id: userId })
   }
+
+  /** After a show's reply, which holds rights as they were at its time: the next permission sync begins there. */
+  async goBack(userId: number, time: string): Promise<void> {
+    await this.manager.db
+      .updateTable('perms_last_sync')
+      .set({ last_sync_time: stored(momentTransformer.from(time)) })
+      .where('user_id', '=', userId)
+      .where('last_sync_time', '>', stored(momentTransformer.from(time)))
+      .execute()
+  }
 }
 
 export class RefLastSyncRepository extends LastSyncRepository<RefLastSync> {

@@ -74,6 +74,7 @@ async function applyLoad(manager: EntityManager, load: Load, pictures: PictureCh
 
   await manager.getCustomRepository(RefLastSyncRepository).updateTime(load.refLastSyncs, load.time)
   await manager.getCustomRepository(EpisodicLastSyncRepository).updateTime(load.episodicLastSyncs, load.time)
+  await manager.getCustomRepository(PermsLastSyncRepository).goBack(load.userId, load.time)
   await manager.db.updateTable('episodics').set({ synced: 1 }).where('api_id', '=', episodicId).execute()
   return changed
 }

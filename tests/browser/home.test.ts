@@ -44,6 +44,21 @@ test('tiles and recent chips follow the rights of the user', async ({ site, page
   await chip(names.prop).waitFor()
 })
 
+test('a tab keeps its screen below one that covers it, and starts anew after another tab', async ({ site, page }) => {
+  const heading = (name: string) => page.getByRole('heading', { name, exact: true })
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await tile(page, 'Settings').click()
+  await tile(page, 'Switch Productions').click()
+  await heading('SWITCH PRODUCTIONS').waitFor()
+  await page.getByRole('button', { name: 'Back' }).click()
+  await heading('SETTINGS').waitFor()
+  await tile(page, 'Scenes').click()
+  await page.getByRole('searchbox').waitFor()
+  await tile(page, 'Home').click()
+  await heading('HOME').waitFor()
+})
+
 test('a search that finds nothing is made anew, and nothing can be pressed meanwhile', async ({ site, page }) => {
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, isKept, openShow, test, typePin } from './page'
+import { expect, isIdle, isKept, openShow, signIn, test, typePin } from './page'
 
 test.use({ timezoneId: 'Pacific/Auckland' })
 
@@ -42,4 +42,28 @@ test('scenes go by the day of the device, and come back in their order without a
   await page.getByRole('dialog').getByText('Connection Error').waitFor()
   expect(await sceneIndex(page)).toEqual(turned)
   await page.getByText(String(scenes[1]!.description)).first().waitFor()
+})
+
+test('the keyboard reaches every scene, one after the other', async ({ site, page }) => {
+  await page.goto(site.address)
+  await signIn(page)
+  await page.getByRole('button', { name: 'The Lighthouse Years' }).press('Enter')
+  for (const episode of ['101', '102', '103']) await page.getByRole('checkbox', { name: episode }).press('Space')
+  await page.getByRole('button', { name: 'Confirm' }).press('Enter')
+  await button(page, 'Scenes').press('Enter')
+  await page.getByRole('link').first().waitFor()
+
+  const numbers = await page.evaluate(() => {
+    const { sceneIndex, scenesById } = testHooks.store.getState()
+    return [...sceneIndex.filteredIds, ...sceneIndex.ids].map((id) => scenesById[id]!.scene_number)
+  })
+  const reached: (string | undefined)[] = []
+  await page.getByRole('searchbox').focus()
+  while (reached.length < numbers.length) {
+    // A scene has two buttons: one to edit it, one to open it.
+    await page.keyboard.press('Tab')
+    await page.keyboard.press('Tab')
+    reached.push(await page.evaluate(() => (document.activeElement as HTMLElement).innerText.split('\n')[0]))
+  }
+  expect(reached).toEqual(numbers)
 })

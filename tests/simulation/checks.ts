@@ -61,7 +61,8 @@ function compareRow(type: SyncedType, row: SqlRow, local: SqlRow | undefined): s
 async function comparePhotos({ history, schedule, server }: World, device: Device): Promise<string[]> {
   const { files, store } = server.state
   const problems: string[] = []
-  for (const thing of store.list(typeOf('Pictures')).filter(({ deleted }) => !deleted)) {
+  for (const thing of store.list(typeOf('Pictures'))) {
+    if (thing.deleted || history.withoutFile.has(thing)) continue
     const { id } = thing.row
     const there = shotOf(files.get(id))
     const last = history.lastShot(thing)

@@ -15,7 +15,7 @@ const elsewhere = ['scenes', 'episodic_characters', 'episodic_actors', 'pictures
 const addable = editable.filter((table) => !elsewhere.includes(table))
 
 /** What a day is about: people get in each other's way when they work on few things. */
-export const chooseTables = (random: Random) => random.sample(addable, 4)
+export const chooseTables = (random: Random) => random.sample(addable, 3)
 
 interface Moment {
   application: Application
@@ -36,7 +36,7 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [4, drawOnPhoto],
   [2, ({ application }) => application.deletePhoto()],
   [3, ({ application }) => application.signOut()],
-  [3, ({ application, device }) => application.isDrawing || device.kill()],
+  [3, ({ device }) => device.kill()],
   [3, ({ device, random }) => device.setNetwork(random.pick(NETWORKS))],
   [1, ({ device, random }) => device.setClock((random.next() - 0.5) * 48 * HOUR)],
 ]
@@ -67,24 +67,21 @@ export async function useDevice(world: World, device: Device) {
   const { history, random } = world
   const { application, starts } = device
   try {
-    if (!application) await device.start()
-    else if (application.isSigningIn) return
-    else if (!application.userId) await signIn(application, random.pick(USERS).email)
-    else if (application.hasShow) await random.pickByWeight(ACTIONS)({ application, device, random, world })
-    else await download(application)
+    if (device.isBusy) await device.kill()
+    else if (application?.hasShow) await random.pickByWeight(ACTIONS)({ application, device, random, world })
+    else await getReady(device, random.pick(USERS).email)
   } catch (error) {
     // A wipe ends the work of everybody.
     if (device.starts === starts) history.problems.add(`${device.name}: ${(error as Error).stack}`)
   }
 }
 
-async function signIn(application: Application, email: string) {
-  application.isSigningIn = true
-  await application.signIn(email).catch(() => {})
-  application.isSigningIn = false
-  if (application.userId) await download(application)
-}
-
-async function download(application: Application) {
-  if (await application.syncPerms()) await application.sync(true)
+/** The application starts, or somebody signs in, or gets the show. */
+export async function getReady(device: Device, email: string) {
+  device.isBusy = true
+  if (!device.application) await device.start()
+  const application = device.application!
+  if (!application.userId) await application.signIn(email).catch(() => {})
+  if (application.userId && !application.hasShow && (await application.syncPerms())) await application.sync(true)
+  device.isBusy = false
 }

@@ -1,5 +1,5 @@
 import { findDifferences } from './checks'
-import { useDevice, WIFI } from './crew'
+import { getReady, useDevice, WIFI } from './crew'
 import type { Device } from './device'
 import { restoreRights, useOffice } from './office'
 import { USERS } from './show'
@@ -22,13 +22,17 @@ export async function playDay(seed: number): Promise<Result> {
   const { devices, history, internet, random, schedule, story } = world
   const problems: string[] = []
   try {
+    // Most have the show before anything goes wrong.
+    const punctual = devices.filter(() => random.happens(0.8))
+    await schedule.finish(Promise.all(punctual.map((device) => getReady(device, random.pick(USERS).email))))
     internet.faults = random.next() / 2
     const haste = random.next() / 10
     for (let actions = 50 + random.below(100); actions > 0; actions--) {
       while (!random.happens(haste) && (await schedule.step()));
       if (schedule.isQuiet) schedule.now += random.below(20 * MINUTE)
+      const free = devices.filter(({ isBusy }) => !isBusy || random.happens(0.03))
       if (random.happens(0.15)) useOffice(world)
-      else void useDevice(world, random.pick(devices))
+      else if (free.length > 0) void useDevice(world, random.pick(free))
       await schedule.settle()
     }
     while (await schedule.step());

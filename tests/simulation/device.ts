@@ -49,6 +49,8 @@ export class Device {
   client: typeof Client | undefined
   network: NetworkState = { isConnected: true, type: 'wifi' }
   starts = 0
+  /** There is nothing to do on it until the application has started, or has the show. */
+  isBusy = false
   /** The server has it wiped with the next sync. */
   isStolen = false
   /** Those who have signed in here. */
@@ -91,12 +93,13 @@ export class Device {
     await this.application.start()
   }
 
-  /** The application ends, wherever it is. */
+  /** The application ends, wherever it is, but in a drawing: nothing makes its files and its row change at once. */
   async kill(): Promise<void> {
-    if (!this.client) return
+    if (!this.client || this.application?.isDrawing) return
     this.world.tell(`${this.name}: the application is killed`)
     this.world.schedule.forget(this)
     this.client = this.application = undefined
+    this.isBusy = false
     await this.database?.run('ROLLBACK').catch(() => {})
   }
 

@@ -38,6 +38,9 @@ export class History {
   /** The devices whose drawings or photos the server has, or awaits. */
   private readonly painters = new Map<Thing, Device>()
 
+  /** Photos whose files were lost with a wiped device. */
+  readonly withoutFile = new Set<Thing>()
+
   constructor(private readonly store: Store) {}
 
   add(device: Device, edits: readonly Edit[]) {
@@ -52,6 +55,9 @@ export class History {
   /** The device was wiped, and what it had not sent is gone. */
   forget(device: Device) {
     this.memories = this.memories.filter((memory) => memory.device !== device)
+    for (const [thing, painter] of this.painters) {
+      if (painter === device && thing.row.needs_upload) this.withoutFile.add(thing)
+    }
   }
 
   /** The server has taken a change set. The device may never hear of it. */
@@ -98,7 +104,10 @@ export class History {
     const isStored = thing?.row.last_updated_time === row.last_updated_time
     const hasReason = isRefused || answer?.delete || thing?.deleted || this.lacksReference(memory)
     if (!isStored && !hasReason) this.problems.add(`${name} was not stored by the server`)
-    if (thing && isStored && row.upload) this.painters.set(thing, device)
+    if (thing && isStored && row.upload) {
+      this.painters.set(thing, device)
+      this.withoutFile.delete(thing)
+    }
   }
 
   /** Edits that never reached the server, and deleted rows that are back. */
@@ -123,10 +132,13 @@ export class History {
     return memories.at(-1)?.kind === 'deleted' ? undefined : memories.findLast(({ shot }) => shot)?.shot
   }
 
-  /** The application ended before it stored the server id of a new row: it has forgotten that the server may have it. */
+  /**
+   * A row that was deleted before its server id arrived is gone for good only while the application runs, and nobody else
+   * who uses the device has downloaded the row meanwhile.
+   */
   private mayReturn({ device, row }: Memory): boolean {
     const starts = this.startsWhenSent.get(row.id as string)
-    return !row.api_id && starts !== undefined && starts < device.starts
+    return !row.api_id && starts !== undefined && (starts < device.starts || device.userIds.size > 1)
   }
 
   /** The row can't be without something that is gone. */

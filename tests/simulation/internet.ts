@@ -47,7 +47,7 @@ export class Internet {
 
   /** The longer it takes, the more can happen meanwhile. */
   private async travel(device: Device) {
-    for (let count = this.world.random.below(10); count >= 0; count--) await this.world.schedule.turn(device)
+    for (let count = this.world.random.below(30); count >= 0; count--) await this.world.schedule.turn(device)
   }
 
   private async handle(device: Device, route: string, request: Request) {

@@ -61,10 +61,10 @@ function pickRow({ random, server }: World): [SyncedType, number] {
 function changeRights(world: World): string {
   const { random, server } = world
   const { id } = random.pick(USERS)
-  const permission = server.state.store.rows('Permissions').find(({ user_id }) => user_id === id)
-  if (!permission) return restoreRights(world)
-  if (random.happens(0.3)) {
-    server.controls.deleteRow({ class: 'Permissions', id: permission.id })
+  const permissions = server.state.store.rows('Permissions')
+  if (permissions.length < USERS.length) return restoreRights(world)
+  if (random.happens(0.2)) {
+    server.controls.deleteRow({ class: 'Permissions', id: permissions.find(({ user_id }) => user_id === id)!.id })
     return `user ${id} loses the show`
   }
   const className = random.pick(['CmPermissions', 'PrPermissions', 'SetPermissions'])

@@ -4,14 +4,18 @@ import { join } from 'node:path'
 import type { Result } from './day'
 
 const worker = join(__dirname, 'worker.ts')
-const execArgv = ['--require', 'tsx/cjs', '--require', './scripts/nodeVariants.cjs']
+const options = {
+  execArgv: ['--require', 'tsx/cjs', '--require', './scripts/nodeVariants.cjs'],
+  // The same wherever a day is played again, and far from UTC.
+  env: { ...process.env, TZ: 'America/St_Johns' },
+}
 
 /** Plays the days of some seeds, spread over all cores. */
 export async function playDays(first: number, count: number, tell: (result: Result) => void): Promise<void> {
   let next = first
   const play = () =>
     new Promise<void>((resolve, reject) => {
-      const player = fork(worker, { execArgv })
+      const player = fork(worker, options)
       const playNext = () => (next < first + count ? player.send(next++) : player.disconnect())
       player.on('message', (result: Result) => {
         tell(result)

@@ -27,7 +27,7 @@ interface FieldProps {
   error?: boolean
 }
 
-export type SearchableModalProps<Option> = FieldProps & SearchableProps<Option> & (OneChoice | ManyChoices)
+type SearchableModalProps<Option> = FieldProps & SearchableProps<Option> & (OneChoice | ManyChoices)
 
 /** A field that shows what is chosen, and opens a sheet with the list. */
 export function SearchableModal<Option = SelectOption>(props: SearchableModalProps<Option>) {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { captureException } from '../../database/errorReporting'
 
-export interface OptionSource<Option> {
+interface OptionSource<Option> {
   options: Option[]
   /** Finds the options for a text. Without it, those whose label holds the text are shown. */
   onSearch?: (query: string) => Promise<Option[]>

@@ -4,7 +4,7 @@ import { drawings } from './drawings'
 
 export type IconName = keyof typeof drawings
 
-export interface IconProps {
+interface IconProps {
   name: IconName
   size?: number
   color?: string

@@ -29,7 +29,7 @@ export interface Surroundings {
   onEdits(edits: readonly Edit[]): void
 }
 
-const nothing = { episodicSync: undefined, permsSync: undefined }
+const nothing = { episodicSync: undefined, permsSync: undefined, episodics: {} }
 
 type Work = (writer: Writer) => Promise<unknown>
 
@@ -37,8 +37,6 @@ type State = SyncState & { permsSync: ReturnType<typeof permsSyncReducer> }
 
 /** The store as far as the sync needs it, and what a user does. */
 export class Application {
-  /** The screen waits for the sign-in. */
-  isSigningIn = false
   isDrawing = false
   private state: State
   private readonly commands: StoreCommands
@@ -141,9 +139,10 @@ export class Application {
     if (typeof action === 'function') return action(this.dispatch, this.getState, this.commands)
     const { user, tokens, ...others } = this.state
     // With the user goes all that the store has read for them.
-    const { episodicSync, permsSync } = loggedOut.match(action) ? nothing : others
+    const { episodicSync, permsSync, episodics } = loggedOut.match(action) ? nothing : others
     this.state = {
-      ...this.state,
+      ...others,
+      episodics,
       user: userReducer(user, action),
       tokens: tokensReducer(tokens, action),
       episodicSync: episodicSyncReducer(episodicSync, action),
@@ -158,6 +157,7 @@ export class Application {
     if (!id) return
     const shows = await dbServices.episodics.listByUserId(id)
     const rights = await dbServices.departments.getDepartmentPermissions(this.around.showId, id)
+    if (this.userId !== id) return
     this.state = {
       ...this.state,
       episodics: Object.fromEntries(shows.map((show) => [show.api_id, show])),

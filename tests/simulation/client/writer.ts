@@ -89,10 +89,11 @@ export class Writer {
     if (row) await this.remove(table, row.id!)
   }
 
-  /** Any row of the table. The newest ones, which the server may not know yet, come up more often. */
+  /** A row of the table. People mostly come back to what they have just made or changed. */
   async pick(table: string, condition = 'true'): Promise<SqlRow | undefined> {
     const rows = await this.manager.query(`SELECT * FROM ${table} WHERE ${condition} ORDER BY rowid`)
-    return this.random.happens(0.4) ? rows.at(-1) : this.random.pick(rows)
+    const unsent = rows.filter((row) => row.dirty)
+    return this.random.pick(unsent.length > 0 && this.random.happens(0.7) ? unsent : rows)
   }
 
   private get search() {
