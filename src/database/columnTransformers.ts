@@ -9,14 +9,17 @@ export type DateTime = Dayjs
 /** Texts that denote no date-time, by the invalid value made from them. */
 const unreadable = new WeakMap<DateTime, unknown>()
 
+/** As the library's own, but without making a text of each value: that took longer than all the rest. */
+const isValid = (value: DateTime) => !Number.isNaN(value.year())
+
 function read(value: DateTime, stored: unknown): DateTime {
-  if (!value.isValid()) unreadable.set(value, stored)
+  if (!isValid(value)) unreadable.set(value, stored)
   return value
 }
 
 /** Saving a row leaves an unreadable text as it was. */
 function write(value: DateTime, format: (value: DateTime) => string): unknown {
-  return value.isValid() ? format(value) : (unreadable.get(value) ?? null)
+  return isValid(value) ? format(value) : (unreadable.get(value) ?? null)
 }
 
 /** Date-times: UTC in memory, ISO 8601 text in UTC in the database. Stored text without a zone is UTC. */
@@ -28,6 +31,14 @@ export const momentTransformer = {
   to(value: unknown): unknown {
     return dayjs.isDayjs(value) ? write(value, (date) => date.toISOString()) : value
   },
+}
+
+const STORED = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/
+
+/** A date-time in any form, as the database has it. */
+export function toStoredMoment(value: unknown): unknown {
+  const isStored = typeof value === 'string' && STORED.test(value)
+  return isStored ? value : momentTransformer.to(momentTransformer.from(value))
 }
 
 const TIME = /^([01]\d|2[0-3]):[0-5]\d:[0-5]\d$/

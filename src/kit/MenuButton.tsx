@@ -65,6 +65,7 @@ const styles = StyleSheet.create({
   free: { flexGrow: 1, flexBasis: 300 },
   tile: {
     flexGrow: 1,
+    flexShrink: 1,
     flexBasis: 300,
     flexDirection: 'row',
     alignItems: 'center',

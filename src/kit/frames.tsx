@@ -92,7 +92,7 @@ export function Screen({ header, scroll, contentContainerStyle = styles.inset, .
   const content = (
     <>
       {header}
-      <Content {...props} contentContainerStyle={[styles.fill, contentContainerStyle]} />
+      <Content {...props} contentContainerStyle={[scroll ? styles.grow : styles.fill, contentContainerStyle]} />
     </>
   )
   return <Frame {...props}>{scroll ? <Scroll {...props}>{content}</Scroll> : content}</Frame>
@@ -138,6 +138,8 @@ function Content({ maxWidth = MAX_CONTENT_WIDTH, paddingHorizontal, contentConta
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  // It can be taller than the screen.
+  grow: { flexGrow: 1 },
   head: { paddingHorizontal: 20 },
   scrolled: { flexGrow: 1, paddingBottom: 20 },
   content: { width: '100%', alignSelf: 'center' },

@@ -1,14 +1,35 @@
 import type { SqlRow, SqlValue } from '../platform/sqliteTypes'
 
-// Statements for many rows at once: rows with the same columns give the same SQL, which a batch prepares only once.
+type Sql = (table: string, columns: readonly string[]) => string
+
+/** Rows come by the thousand with the same columns. Their SQL is one text, which a batch finds again at once. */
+function once(write: Sql): Sql {
+  const latest = new Map<string, { columns: readonly string[]; sql: string }>()
+  return (table, columns) => {
+    const known = latest.get(table)
+    if (known?.columns.length === columns.length && known.columns.every((name, index) => name === columns[index])) {
+      return known.sql
+    }
+    const sql = write(table, columns)
+    latest.set(table, { columns, sql })
+    return sql
+  }
+}
+
+const insertSql = once((table, columns) => {
+  const places = columns.map(() => '?').join()
+  return `INSERT INTO "${table}" ("${columns.join('","')}") VALUES (${places})`
+})
+
+const updateSql = once((table, columns) => {
+  const [key, ...changed] = columns
+  return `UPDATE "${table}" SET "${changed.join('" = ?,"')}" = ? WHERE "${key}" = ?`
+})
 
 export function insertRow(table: string, row: SqlRow): [string, SqlValue[]] {
-  const columns = Object.keys(row)
-  const places = columns.map(() => '?').join()
-  return [`INSERT INTO "${table}" ("${columns.join('","')}") VALUES (${places})`, Object.values(row)]
+  return [insertSql(table, Object.keys(row)), Object.values(row)]
 }
 
 export function updateRow(table: string, key: string, id: SqlValue, values: SqlRow): [string, SqlValue[]] {
-  const assignments = Object.keys(values).join('" = ?,"')
-  return [`UPDATE "${table}" SET "${assignments}" = ? WHERE "${key}" = ?`, [...Object.values(values), id]]
+  return [updateSql(table, [key, ...Object.keys(values)]), [...Object.values(values), id]]
 }

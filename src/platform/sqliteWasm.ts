@@ -56,8 +56,10 @@ export class WasmDatabase {
       const rows: SqlRow[] = []
       let result = step(pointer)
       const names = result === SQLITE_ROW ? statement.getColumnNames() : []
+      // Rows are copies of one: objects that get many fields one by one take three times as long, also for the reader.
+      const blank: SqlRow = Object.fromEntries(names.map((name) => [name, null]))
       while (result === SQLITE_ROW) {
-        rows.push(this.readRow(pointer, names))
+        rows.push(this.readRow(pointer, names, { ...blank }))
         result = step(pointer)
       }
       if (result !== SQLITE_DONE) throw this.lastError()
@@ -91,9 +93,8 @@ export class WasmDatabase {
     return this.functions.sqlite3_bind_text!(pointer, index, address, written, SQLITE_TRANSIENT)
   }
 
-  private readRow(pointer: number, names: string[]): SqlRow {
+  private readRow(pointer: number, names: string[], row: SqlRow): SqlRow {
     const { sqlite3_column_type, sqlite3_column_double } = this.functions
-    const row: SqlRow = {}
     for (let column = 0; column < names.length; column++) {
       const type = sqlite3_column_type!(pointer, column)
       row[names[column]!] =

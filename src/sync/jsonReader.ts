@@ -1,6 +1,6 @@
 import { fileSystem } from '../platform/fileSystem'
 
-const CHUNK_SIZE = 1_048_576
+const CHUNK_SIZE = 262_144
 
 const TEXT = /"[^"\\]*(?:\\.[^"\\]*)*"/sy
 const SCALAR = /[^\s,"{}[\]]+(?=[\s,}\]])/y

@@ -1,4 +1,5 @@
 import { SyncingError } from '../database/appErrors'
+import { toStoredMoment } from '../database/columnTransformers'
 import { type SyncedType, TYPES_BY_ID } from '../database/types'
 import { entitiesByTable, type EntityManager, insertRow, updateRow } from '../localDatabase'
 import type { SqlRow, SqlValue, Statement } from '../platform/sqliteTypes'
@@ -29,7 +30,7 @@ export class ServerRows {
 
   /** For types of which the device has no rows yet. */
   async insert({ tableName }: SyncedType, serverRows: readonly ServerRow[]) {
-    await this.insertRows(tableName, serverRows.map(rowReader(tableName)))
+    await this.insertRows(tableName, readRows(tableName, serverRows))
   }
 
   /**
@@ -38,7 +39,7 @@ export class ServerRows {
    */
   async merge(type: SyncedType, serverRows: readonly ServerRow[]) {
     const table = type.tableName
-    const rows = serverRows.map(rowReader(table))
+    const rows = readRows(table, serverRows)
     const ids = rows.map((row) => row.api_id!)
     const keptHere = await this.readKeptHere(type, ids)
     const known = await this.readKnown(table, ids)
@@ -159,16 +160,18 @@ function addTo(lists: Map<string, number[]>, table: string, rows: readonly SqlRo
 }
 
 /** Makes local rows of the server's: its `id` becomes `api_id`, keys that are no columns are dropped. */
-function rowReader(table: string): (row: ServerRow) => SqlRow {
+function readRows(table: string, serverRows: readonly ServerRow[]): SqlRow[] {
   const { id, ...columns } = columnsOf(table)
-  const readers = Object.entries(columns)
-  return (serverRow) => {
-    const row: SqlRow = { api_id: serverRow.id as number }
-    for (const [name, column] of readers) {
+  const sent = Object.entries(columns).filter(([name]) => serverRows.some((row) => row[name] !== undefined))
+  // Rows are copies of one: objects that get many fields one by one take three times as long, also for the reader.
+  const blank: SqlRow = Object.fromEntries([['api_id', null], ...sent.map(([name]) => [name, null])])
+  return serverRows.map((serverRow) => {
+    const row: SqlRow = { ...blank, api_id: serverRow.id as number }
+    for (const [name, column] of sent) {
       const value = serverRow[name]
-      if (value === undefined) continue
-      row[name] = column.to(column.kind === 'datetime' ? column.from!(value) : value) as SqlValue
+      if (value === undefined) delete row[name]
+      else row[name] = (column.kind === 'datetime' ? toStoredMoment(value) : column.to(value)) as SqlValue
     }
     return row
-  }
+  })
 }

@@ -91,7 +91,7 @@ interface SyncReply {
   latestVersionMessage?: string
 }
 
-/** Gives nothing when the server had the device wiped. */
+/** Gives nothing when the user has logged out, or the server had the device wiped. */
 async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
   const { userId, dispatch } = run
   const episodicId = run.episodic.api_id
@@ -103,6 +103,7 @@ async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
   const episodic = (await dbServices.episodics.getById(episodicId))!
   const accessToken = await dispatch(refreshTokens())
   const changes = episodic.synced ? await dbServices.getUpdatedData(userId) : []
+  if (run.isOver()) return null
   const response = await sync(
     accessToken,
     userId,

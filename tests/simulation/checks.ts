@@ -1,5 +1,5 @@
 import { columnsOf, typeOf } from '../../server/tables'
-import { type SyncedType, TYPES } from '../../src/database/types'
+import { type SyncedType, TYPES, TYPES_BY_ID } from '../../src/database/types'
 import type { SqlRow } from '../../src/platform/sqliteTypes'
 import type { Device } from './device'
 import type { World } from './world'
@@ -18,6 +18,21 @@ export async function findDifferences(world: World): Promise<string[]> {
       ...(await world.schedule.finish(device.client!.checkSearchTables())),
     ]
     problems.push(...found.map((problem) => `${device.name}: ${problem}`))
+  }
+  return problems
+}
+
+/** What may never be, however far the work on a device has come. */
+export async function findContradictions(device: Device): Promise<string[]> {
+  const problems: string[] = []
+  for (const { type_id, thing_id } of await device.read('SELECT * FROM deleted')) {
+    const { tableName } = TYPES_BY_ID.get(type_id as number)!
+    const rows = await device.read(`SELECT 1 FROM ${tableName} WHERE api_id = ?`, [thing_id!])
+    if (rows.length > 0) problems.push(`${tableName} ${thing_id} is back before the server knows of its deletion`)
+  }
+  for (const photo of await device.read('SELECT * FROM pictures WHERE downloaded = 1 OR upload = 1')) {
+    const names = [photo.file_name, photo.upload && photo.mobile_file_name].filter(Boolean)
+    if (!names.some((name) => device.hasPhoto(name as string))) problems.push(`the file of photo ${photo.id} is gone`)
   }
   return problems
 }

@@ -5,6 +5,7 @@ import type { NetworkState } from '../../src/platform/network'
 import { files as databases, sqlite } from '../../src/platform/sqlite.node'
 import type { SqliteDatabase, SqlRow, SqlValue } from '../../src/platform/sqliteTypes'
 import type { UserState } from '../../src/sync/auth'
+import { findContradictions } from './checks'
 import type * as Client from './client'
 import type { World } from './world'
 
@@ -49,6 +50,7 @@ export class Device {
   client: typeof Client | undefined
   network: NetworkState = { isConnected: true, type: 'wifi' }
   starts = 0
+  signedOutAt = 0
   /** There is nothing to do on it until the application has started, or has the show. */
   isBusy = false
   /** The server has it wiped with the next sync. */
@@ -83,6 +85,7 @@ export class Device {
       saveUser: (user) => {
         this.user = user
         if (user.id) this.userIds.add(user.id)
+        else this.signedOutAt = this.world.schedule.now
       },
       tell: (what) => this.world.tell(`${this.name}: ${what}`),
       onEdits: (edits) => {
@@ -101,6 +104,12 @@ export class Device {
     this.client = this.application = undefined
     this.isBusy = false
     await this.database?.run('ROLLBACK').catch(() => {})
+    if (!this.database) return
+    for (const problem of await findContradictions(this)) this.world.history.problems.add(`${this.name}: ${problem}`)
+  }
+
+  hasPhoto(fileName: string): boolean {
+    return this.files.has(`/documents/pictures/800__${fileName}`)
   }
 
   setClock(error: number) {

@@ -10,6 +10,10 @@ const REFUSALS: [status: number, text: string][] = [
   ...[201, 400, 401, 403, 404, 413, 429, 500, 502, 503].map((status): [number, string] => [status, 'No']),
 ]
 
+const SECOND = 1000
+/** Those for people who haven't signed in, or no longer. */
+const OPEN_ROUTES = ['apiv6/login', 'apiv6/revoke']
+
 /** What lies between the devices and the server. */
 export class Internet {
   /** How much goes wrong, from 0 to 1. */
@@ -18,7 +22,7 @@ export class Internet {
   constructor(private readonly world: World) {}
 
   async answer(device: Device, request: Request): Promise<Response> {
-    const { random, schedule } = this.world
+    const { history, random, schedule } = this.world
     const route = routeOf(request.url)
     const tell = (what: string) => this.world.tell(`${device.name}: ${what} (${route})`)
     const goesWrong = () => random.happens(this.faults / 4)
@@ -28,6 +32,8 @@ export class Internet {
       return random.happens(0.2) ? new Promise<never>(() => {}) : Promise.reject(new TypeError('No connection'))
     }
 
+    const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + SECOND
+    if (isForNobody && !OPEN_ROUTES.includes(route)) history.problems.add(`${device.name}: ${route} called for nobody`)
     await this.travel(device)
     if (!device.network.isConnected) throw new TypeError('No connection')
     if (goesWrong()) return lose('request')
