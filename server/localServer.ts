@@ -67,7 +67,7 @@ async function sync(state: State, request: Request): Promise<Response> {
     return error !== null
   }
   const moment = clock.tick()
-  session.device = question.hash ?? ''
+  session.device.id = question.hash ?? ''
   const changeSet = Array.isArray(question.json) ? question.json : []
   const save = takeChangeSet({ store, moment, sender: senderOf(session), isForbidden }, changeSet)
 
@@ -110,7 +110,7 @@ async function savePicture(state: State, request: Request): Promise<Response> {
 }
 
 /** The device from which a photo's file is awaited: one user may have several. */
-const senderOf = ({ userId, device }: Session) => `${userId} ${device}`
+const senderOf = ({ userId, device }: Session) => `${userId} ${device.id}`
 
 async function answer(state: State, request: Request): Promise<Response> {
   try {

@@ -10,8 +10,8 @@ export interface Session {
   readonly refreshToken: string
   accessUntil: number
   refreshUntil: number
-  /** The device tells its id with each sync. */
-  device: string
+  /** The device tells its id with each sync. Renewed sessions share this, for a device may still use former tokens. */
+  readonly device: { id: string }
 }
 
 /** Who has signed in. */
@@ -23,7 +23,7 @@ export class Sessions {
     private readonly randomId: () => string,
   ) {}
 
-  open(userId: number, life: number, device = ''): Session {
+  open(userId: number, life: number, device = { id: '' }): Session {
     const now = this.clock.now()
     const session: Session = {
       userId,

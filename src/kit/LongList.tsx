@@ -4,6 +4,11 @@ import { type LayoutChangeEvent, View, type ViewProps } from 'react-native'
 import { commonStyles } from './layout'
 import { useRowOrder } from './rowOrder'
 
+/** Enough to scroll fast without gaps. Whatever lies further costs time at each change of the list. */
+const DRAW_DISTANCE = 300
+/** As many as a phone shows, so that they are drawn in one go and not by twos. */
+const FIRST_ROWS = { initialDrawBatchSize: 8 }
+
 /** How many rows the list has now. */
 const RowCount = createContext({ current: 0 })
 
@@ -19,7 +24,13 @@ export function LongList<Item>(props: FlashListProps<Item>) {
   return (
     <RowCount value={rowCount}>
       <View ref={frame} onFocus={sort} style={commonStyles.flexContainer}>
-        <FlashList {...props} CellRendererComponent={Row} onCommitLayoutEffect={sortSoon} />
+        <FlashList
+          drawDistance={DRAW_DISTANCE}
+          overrideProps={FIRST_ROWS}
+          {...props}
+          CellRendererComponent={Row}
+          onCommitLayoutEffect={sortSoon}
+        />
       </View>
     </RowCount>
   )

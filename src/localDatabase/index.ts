@@ -1,6 +1,6 @@
 export { EntityManager, type RepositoryClass } from './entityManager'
 export { type AnyEntity, entitiesByTable, entityIndex } from './entityIndex'
-export { indexStatements } from './indexes'
+export { indexStatements, ownIndexes } from './indexes'
 export {
   closeDb,
   deleteDb,

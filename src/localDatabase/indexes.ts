@@ -1,10 +1,14 @@
 import type { Statement } from '../platform/sqliteTypes'
 
-/** By table, columns that nearly every query looks rows up by, and that the migrations leave without an index. */
-const COLUMNS: Record<string, string[]> = {
-  scenes: ['api_id'],
-  characters: ['api_id'],
-  script_locations: ['api_id'],
+type ColumnsByTable = Record<string, string[]>
+
+// Columns that many queries look rows up by, and that the migrations leave without an index.
+
+const PACKAGED: ColumnsByTable = { scenes: ['api_id'], characters: ['api_id'], script_locations: ['api_id'] }
+
+/** The packaged database comes without these: each device adds them at its first start. */
+const OWN: ColumnsByTable = {
+  pictures: ['file_name'],
   // A full-text table finds rows by their words alone. SQLite keeps them in an ordinary table, where keys can have an
   // index: its columns are named by place and name.
   actors_search_content: ['c0id', 'c1episodic_character_id'],
@@ -17,6 +21,13 @@ const COLUMNS: Record<string, string[]> = {
   sets_search_content: ['c0id'],
 }
 
-export const indexStatements: readonly Statement[] = Object.entries(COLUMNS).flatMap(([table, columns]) =>
-  columns.map((column): Statement => [`CREATE INDEX IF NOT EXISTS ${table}_${column} ON ${table}(${column})`]),
-)
+const indexesOf = (columnsByTable: ColumnsByTable) =>
+  Object.entries(columnsByTable).flatMap(([table, columns]) =>
+    columns.map((column) => ({ name: `${table}_${column}`, place: `${table}(${column})` })),
+  )
+
+export const ownIndexes = indexesOf(OWN).map(({ name }) => name)
+
+export const indexStatements = [...indexesOf(PACKAGED), ...indexesOf(OWN)].map(({ name, place }): Statement => [
+  `CREATE INDEX IF NOT EXISTS ${name} ON ${place}`,
+])

@@ -1,6 +1,6 @@
 import { useFocusEffect } from '@react-navigation/native'
 import type { ListRenderItem } from '@shopify/flash-list'
-import { useCallback } from 'react'
+import { createContext, useCallback, useContext, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { commonStyles, LongList, MAX_CONTENT_WIDTH, Screen, SearchInput, ZelHeader, ZelText } from '../kit'
@@ -12,13 +12,16 @@ import { NoScenesNote } from './NoScenesNote'
 import { ScenePreview } from './ScenePreview'
 import { useSceneSearch } from './useSceneSearch'
 
+/** Whether the list answers a search. When that changes, only the notes that stand in for scenes are drawn anew. */
+const IsSearching = createContext(false)
+
 /** The scenes of one day, and below them all scenes. */
 export function SceneIndexScreen() {
   const dispatch = useAppDispatch()
   const { t } = useTranslation()
   const { ids, filteredIds, filterBy } = useAppSelector((state) => state.sceneIndex)
   const hasAdminAccess = Boolean(usePermission().admin_access)
-  const { query, search, forget } = useSceneSearch()
+  const [isSearching, setIsSearching] = useState(false)
 
   useInitialSync()
   useFocusEffect(useCallback(() => void dispatch(getScenesFromDb()), [dispatch]))
@@ -34,39 +37,48 @@ export function SceneIndexScreen() {
           </View>
         )
       case 'empty':
-        if (query) return <EmptyNote>{t('sceneIndex.noResults')}</EmptyNote>
-        if (row.isFiltered) return <EmptyNote>{t(`sceneIndex.${filterBy}Empty`)}</EmptyNote>
-        return (
-          <View style={styles.content}>
-            <NoScenesNote />
-          </View>
-        )
+        return <EmptySection isFiltered={row.isFiltered} />
     }
   }
 
   return (
     <Screen maxWidth="100%" contentContainerStyle={null}>
-      <LongList
-        data={[...sectionOf(filteredIds, true), ...sectionOf(ids, false)]}
-        renderItem={renderRow}
-        keyExtractor={(row) => `${row.kind} ${row.isFiltered} ${row.kind === 'scene' ? row.sceneId : ''}`}
-        getItemType={(row) => row.kind}
-        drawDistance={1000}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.list}
-        ListHeaderComponent={
-          <View style={[styles.content, styles.tools]}>
-            <ListTools />
-            <SearchInput
-              placeholder={t('search.queryPlaceholder.scene')}
-              value={query}
-              onQueryChange={search}
-              onClearButtonPress={forget}
-            />
-          </View>
-        }
-      />
+      <IsSearching value={isSearching}>
+        <LongList
+          data={[...sectionOf(filteredIds, true), ...sectionOf(ids, false)]}
+          renderItem={renderRow}
+          keyExtractor={(row) => `${row.kind} ${row.isFiltered} ${row.kind === 'scene' ? row.sceneId : ''}`}
+          getItemType={(row) => row.kind}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.list}
+          ListHeaderComponent={
+            <View style={[styles.content, styles.tools]}>
+              <ListTools />
+              <SceneSearch onChange={setIsSearching} />
+            </View>
+          }
+        />
+      </IsSearching>
     </Screen>
+  )
+}
+
+function SceneSearch({ onChange }: { onChange: (isSearching: boolean) => void }) {
+  const { t } = useTranslation()
+  const { query, search, forget } = useSceneSearch()
+
+  function change(text: string) {
+    onChange(text !== '')
+    search(text)
+  }
+
+  return (
+    <SearchInput
+      placeholder={t('search.queryPlaceholder.scene')}
+      value={query}
+      onQueryChange={change}
+      onClearButtonPress={forget}
+    />
   )
 }
 
@@ -94,8 +106,19 @@ function SectionTitle({ children }: { children: string }) {
   )
 }
 
-function EmptyNote({ children }: { children: string }) {
-  return <ZelText style={[styles.content, styles.empty]}>{children}</ZelText>
+function EmptySection({ isFiltered }: { isFiltered: boolean }) {
+  const { t } = useTranslation()
+  const isSearching = useContext(IsSearching)
+  const filterBy = useAppSelector((state) => state.sceneIndex.filterBy)
+  if (!isSearching && !isFiltered) {
+    return (
+      <View style={styles.content}>
+        <NoScenesNote />
+      </View>
+    )
+  }
+  const text = isSearching ? t('sceneIndex.noResults') : t(`sceneIndex.${filterBy}Empty`)
+  return <ZelText style={[styles.content, styles.empty]}>{text}</ZelText>
 }
 
 const styles = StyleSheet.create({

@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { captureException, captureUnlinkPictureError } from '../database/errorReporting'
 import { Picture } from '../database/pictures'
 import type { SqlRow } from '../platform/sqliteTypes'
-import { movePicture, unlinkPicture, unlinkSmallCopies } from '../repositories/pictures'
+import { movePicture, pictures, unlinkSmallCopies } from '../repositories/pictures'
 
 /** What the server's changes to pictures mean for their files on this device. */
 export class PictureChanges {
@@ -20,12 +20,13 @@ export class PictureChanges {
     const renamed = 'file_name' in incoming && incoming.file_name !== local.file_name
     if (local.upload) return this.mergeWaiting(row, local, renamed)
 
-    const fileIsNew = local.needs_upload === 1 || differsInTime(incoming, local)
-    if (renamed || (incoming.needs_upload === 0 && fileIsNew)) row.downloaded = 0
+    const isDrawnOn = incoming.needs_upload === 0 && (local.needs_upload === 1 || isAnotherChange(incoming, local))
+    if (renamed || isDrawnOn) {
+      row.downloaded = 0
+      this.outdated.push(new Picture({ ...local, ...row }))
+    }
     if (renamed) {
-      this.fileWork.push(() => unlinkPicture(new Picture(local), this.userId).catch(captureUnlinkPictureError))
-    } else if (row.downloaded === 0) {
-      this.outdated.push(new Picture(local))
+      this.fileWork.push(() => pictures.unlink(new Picture(local), this.userId).catch(captureUnlinkPictureError))
     }
     return row
   }
@@ -41,13 +42,19 @@ export class PictureChanges {
     return merged
   }
 
+  /** Before the commit: these can be fetched again, and nothing else tells later that they are old. */
+  async dropOldCopies(): Promise<void> {
+    await unlinkSmallCopies(this.outdated)
+  }
+
   /** Moves and deletes files. Only once the rows are committed: a rollback would not bring files back. */
   async changeFiles(): Promise<void> {
     for (const work of this.fileWork) await work()
-    if (this.outdated.length > 0) await unlinkSmallCopies(this.outdated).catch(captureException)
   }
 }
 
-function differsInTime(one: SqlRow, other: SqlRow): boolean {
-  return Math.abs(dayjs.utc(one.last_updated_time as string).diff(other.last_updated_time as string)) > 1000
+/** Some servers keep times without fractions of a second. */
+function isAnotherChange(one: SqlRow, other: SqlRow): boolean {
+  const distance = dayjs.utc(one.last_updated_time as string).diff(other.last_updated_time as string)
+  return one.last_updated_user !== other.last_updated_user || Math.abs(distance) > 1000
 }

@@ -1,7 +1,7 @@
 import { isNetworkError, type SentryError } from '../database/appErrors'
 import { captureException } from '../database/errorReporting'
 import type { Picture } from '../database/pictures'
-import { pictures } from '../repositories/pictures'
+import { pictures, unlinkSmallCopies } from '../repositories/pictures'
 import { chunkArray } from '../repositories/sql/chunkArray'
 import { refreshTokens } from './auth'
 import { getPicturesToDownload, getPicturesToUpload } from './pictureQueries'
@@ -36,6 +36,7 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
     const accessToken = await dispatch(refreshTokens())
     try {
       await uploadPicture(accessToken, picture, userId)
+      await unlinkSmallCopies([picture])
       await pictures.markUploaded(picture, watermarked)
       left--
     } catch (error) {
@@ -75,18 +76,16 @@ export async function downloadPictures(run: EpisodicRun): Promise<void> {
   }
 }
 
-/** A picture is here when a large file and the small copy are. */
 async function download(run: EpisodicRun, accessToken: string, picture: Picture): Promise<boolean> {
   const { userId, watermarked } = run
   if (isCancelled(run)) return false
   const large = getPhotoSyncFullSizeEnabled(run.getState()) ? 'FULL' : 800
-  const transfers = ([large, 400] as const).map((size) =>
-    downloadPictureToFile(accessToken, picture, size, watermarked, userId),
-  )
   try {
-    // Both end before the next photos start, whatever becomes of the first.
-    await Promise.allSettled(transfers)
-    await Promise.all(transfers)
+    // The small copy comes last: where photos are watermarked, it alone tells that the larger file is not an old one.
+    for (const size of [large, 400] as const) {
+      if (run.isOver()) return false
+      await downloadPictureToFile(accessToken, picture, size, watermarked, userId)
+    }
     await pictures.markDownloaded(picture, watermarked, userId)
     return true
   } catch (error) {

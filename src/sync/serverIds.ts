@@ -1,9 +1,11 @@
 import { SyncingError } from '../database/appErrors'
 import { captureMessage } from '../database/errorReporting'
+import { Picture } from '../database/pictures'
 import { Deleted } from '../database/syncRecords'
 import type { SyncedType } from '../database/types'
 import { type EntityManager, updateRow } from '../localDatabase'
 import type { SqlRow, SqlValue, Statement } from '../platform/sqliteTypes'
+import { unlinkSmallCopies } from '../repositories/pictures'
 import { CharactersSearchRepository, SearchRepository } from '../repositories/search'
 import { chunkArray } from '../repositories/sql/chunkArray'
 import { localKey, type SentChanges } from './changeSet'
@@ -63,8 +65,6 @@ async function fixRows(
       if (apiId && sentRow && !sentRow.api_id) await deleteAtServer(manager, type, apiId, sentRow, userId)
     } else if (apiId) {
       const values: SqlRow = { api_id: apiId, dirty: sent.isUnchanged(table, row) ? null : row.dirty! }
-      // The time of the last change is that of this user now: it can't tell any more whether others drew on the photo.
-      if (table === 'pictures' && !row.upload) values.downloaded = 0
       if (apiId !== row.api_id) {
         firstIds.push(row)
         Object.assign(values, await replaceTwin(manager, table, apiId))
@@ -80,6 +80,7 @@ async function fixRows(
   }
   await manager.batch(updates)
   if (table === 'characters') await indexCharacters(manager, firstIds)
+  if (table === 'pictures') await fetchAgain(manager, [...rows.values()])
 }
 
 async function readRows(manager: EntityManager, table: string, acknowledgements: readonly Acknowledgement[]) {
@@ -129,4 +130,11 @@ async function replaceTwin(manager: EntityManager, table: string, apiId: number)
 async function indexCharacters(manager: EntityManager, rows: readonly SqlRow[]) {
   const apiIds = [...new Set(rows.map((row) => row.episodic_character_id as number))]
   await manager.getCustomRepository(CharactersSearchRepository).afterEpCharUpdate({ ids: [], apiIds })
+}
+
+/** The time of a photo's last change is this user's now: it can't tell any more whether others have drawn on the photo. */
+async function fetchAgain(manager: EntityManager, rows: readonly SqlRow[]) {
+  const photos = rows.filter((row) => !row.upload).map((row) => new Picture(row))
+  await manager.batch(photos.map(({ id }): Statement => ['UPDATE pictures SET downloaded = 0 WHERE id = ?', [id]]))
+  await unlinkSmallCopies(photos)
 }

@@ -71,6 +71,7 @@ async function applyLoad(manager: EntityManager, load: Load, pictures: PictureCh
     }
   })
   await rows.finish()
+  await pictures.dropOldCopies()
 
   await manager.getCustomRepository(RefLastSyncRepository).updateTime(load.refLastSyncs, load.time)
   await manager.getCustomRepository(EpisodicLastSyncRepository).updateTime(load.episodicLastSyncs, load.time)

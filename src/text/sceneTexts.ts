@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import type { DateTime } from '../database/columnTransformers'
 import i18n, { type TextKey } from './i18n'
 import { joined } from './joined'
@@ -106,5 +105,6 @@ export function makeShootDate({ shoot_day }: ShootDay, dateFormat: string): stri
 
 /** Whether the day on which the scene is shot lies before today. */
 export function isShotBeforeToday({ shoot_day }: ShootDay): boolean {
-  return Boolean(shoot_day && shoot_day.format('YYYY-MM-DD') < dayjs().format('YYYY-MM-DD'))
+  const now = new Date()
+  return Boolean(shoot_day && shoot_day.valueOf() < Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()))
 }

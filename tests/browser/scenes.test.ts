@@ -60,10 +60,26 @@ test('the keyboard reaches every scene, one after the other', async ({ site, pag
   const reached: (string | undefined)[] = []
   await page.getByRole('searchbox').focus()
   while (reached.length < numbers.length) {
-    // A scene has two buttons: one to edit it, one to open it.
-    await page.keyboard.press('Tab')
     await page.keyboard.press('Tab')
     reached.push(await page.evaluate(() => (document.activeElement as HTMLElement).innerText.split('\n')[0]))
+    // The button that edits the scene.
+    await page.keyboard.press('Tab')
   }
   expect(reached).toEqual(numbers)
+})
+
+test('a scene dragged aside uncovers its edit button, and does not open', async ({ site, page }) => {
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await button(page, 'Scenes').click()
+  const edit = page.getByRole('button', { name: 'Edit scene' }).first()
+  await expect(edit).not.toBeInViewport()
+  const box = (await page.getByRole('link').first().boundingBox())!
+  await page.mouse.move(box.x + 200, box.y + 30)
+  await page.mouse.down()
+  await page.mouse.move(box.x + 100, box.y + 30, { steps: 5 })
+  await page.mouse.up()
+  await expect(edit).toBeInViewport({ ratio: 1 })
+  await edit.click()
+  await page.getByRole('heading', { name: 'Edit scene' }).waitFor()
 })

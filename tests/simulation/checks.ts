@@ -51,14 +51,14 @@ async function findUnsent(device: Device): Promise<string[]> {
 async function compareRows({ server }: World, device: Device): Promise<string[]> {
   const problems: string[] = []
   for (const type of tables) {
-    const known = new Map((await device.read(`SELECT * FROM ${type.tableName}`)).map((row) => [row.api_id, row]))
-    for (const row of server.state.store.rows(type.className)) {
-      // Rights go to their user alone.
-      if (type.perms && row.user_id && !device.userIds.has(row.user_id as number)) continue
+    // Rights go to their user alone.
+    const isOurs = ({ user_id }: SqlRow) => !type.perms || !user_id || device.userIds.has(user_id as number)
+    const here = (await device.read(`SELECT * FROM ${type.tableName}`)).filter(isOurs)
+    const known = new Map(here.map((row) => [row.api_id, row]))
+    for (const row of server.state.store.rows(type.className).filter(isOurs)) {
       problems.push(...compareRow(type, row, known.get(row.id)))
       known.delete(row.id)
     }
-    // A show stays, and so do its productions, for those who may not see them any more.
     problems.push(...[...known.keys()].map((id) => `${type.tableName} ${id} is here, not at the server`))
   }
   return problems
@@ -77,10 +77,12 @@ async function comparePhotos({ history, schedule, server }: World, device: Devic
   const { files, store } = server.state
   const problems: string[] = []
   for (const thing of store.list(typeOf('Pictures'))) {
-    if (thing.deleted || history.withoutFile.has(thing)) continue
+    if (thing.deleted || history.unsurePhotos.has(thing)) continue
     const { id } = thing.row
     const there = shotOf(files.get(id))
     const last = history.lastShot(thing)
+    // It came back after its deletion, and its file is gone.
+    if (!last && !there) continue
     if (last && there !== last) problems.push(`photo ${id} shows ${there} at the server, not ${last}`)
     for (const size of [400, 800] as const) {
       const here = shotOf(await schedule.finish(device.application!.findPhoto(id, size)))

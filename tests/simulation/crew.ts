@@ -35,15 +35,18 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [4, ({ application, random }) => application.takePhoto(`photo ${random.below(1e6)}`)],
   [4, drawOnPhoto],
   [2, ({ application }) => application.deletePhoto()],
+  // Without a connection the photo isn't shown.
+  [2, ({ application }) => application.lookAtPhoto().catch(() => {})],
   [3, ({ application }) => application.signOut()],
   [3, ({ device }) => device.kill()],
   [3, ({ device, random }) => device.setNetwork(random.pick(NETWORKS))],
   [1, ({ device, random }) => device.setClock((random.next() - 0.5) * 48 * HOUR)],
 ]
 
-/** Devices can't tell apart two drawings of the same second. */
+/** Devices can't tell apart two changes of the same second. */
 async function drawOnPhoto({ application, random, world }: Moment) {
   if (world.devices.some((device) => device.application?.isDrawing)) return
+  world.schedule.now += 1000
   await application.drawOnPhoto(`drawing ${random.below(1e6)}`)
   world.schedule.now += 1000
 }
@@ -67,12 +70,12 @@ export async function useDevice(world: World, device: Device) {
   const { history, random } = world
   const { application, starts } = device
   try {
-    if (device.isBusy) await device.kill()
+    if (device.isBusy || application?.isDrawing) await device.kill()
     else if (application?.hasShow) await random.pickByWeight(ACTIONS)({ application, device, random, world })
     else await getReady(device, random.pick(USERS).email)
   } catch (error) {
     // A wipe ends the work of everybody.
-    if (device.starts === starts) history.problems.add(`${device.name}: ${(error as Error).stack}`)
+    if (device.starts === starts && !device.isStolen) history.problems.add(`${device.name}: ${(error as Error).stack}`)
   }
 }
 

@@ -88,8 +88,10 @@ export class Device {
         else this.signedOutAt = this.world.schedule.now
       },
       tell: (what) => this.world.tell(`${this.name}: ${what}`),
-      onEdits: (edits) => {
+      onEdits: (edits, userId) => {
         for (const { kind, table, row } of edits) this.world.tell(`${this.name}: ${table} ${row.id} ${kind}`)
+        // Also one who was here before a wipe.
+        this.userIds.add(userId)
         history.add(this, edits)
       },
     })
@@ -104,7 +106,8 @@ export class Device {
     this.client = this.application = undefined
     this.isBusy = false
     await this.database?.run('ROLLBACK').catch(() => {})
-    if (!this.database) return
+    // A wipe may be under way.
+    if (!this.database || this.isStolen) return
     for (const problem of await findContradictions(this)) this.world.history.problems.add(`${this.name}: ${problem}`)
   }
 

@@ -17,6 +17,16 @@ interface Memory extends Edit {
   wasRefused: boolean
 }
 
+interface SentRow {
+  device: Device
+  type: SyncedType
+  row: SqlRow
+  answer: Acknowledgement | undefined
+  /** all rows of the type that were sent together */
+  data: readonly SqlRow[]
+  isRefused: boolean
+}
+
 interface Answer {
   save: Record<string, Acknowledgement[]> & { perm_error?: { classes: string[] } }
 }
@@ -38,8 +48,10 @@ export class History {
   /** The devices whose drawings or photos the server has, or awaits. */
   private readonly painters = new Map<Thing, Device>()
 
-  /** Photos whose files were lost with a wiped device. */
-  readonly withoutFile = new Set<Thing>()
+  /** The last edit of each thing that the server has stored. */
+  private readonly stored = new Map<Thing, Memory>()
+  /** Photos whose last drawing can't reach all devices. */
+  readonly unsurePhotos = new Set<Thing>()
 
   constructor(private readonly store: Store) {}
 
@@ -56,19 +68,20 @@ export class History {
   forget(device: Device) {
     this.memories = this.memories.filter((memory) => memory.device !== device)
     for (const [thing, painter] of this.painters) {
-      if (painter === device && thing.row.needs_upload) this.withoutFile.add(thing)
+      if (painter === device && thing.row.needs_upload) this.unsurePhotos.add(thing)
     }
   }
 
   /** The server has taken a change set. The device may never hear of it. */
   onSync(device: Device, changeSet: readonly ChangeSetEntry[], { save }: Answer) {
+    const refused = save.perm_error?.classes ?? []
     for (const { class: className, data } of changeSet) {
       const type = TYPES_BY_CLASS_NAME.get(className)!
-      const isRefused = save.perm_error?.classes.includes(className) ?? false
       const answers = new Map(save[className]?.map((answer) => [answer.id, answer]))
       for (const row of data) {
-        if (className === 'Deleted') this.onDeletion(device, row, save.perm_error?.classes ?? [])
-        else this.onRow(device, type, row, answers.get(row.id as string), isRefused)
+        const answer = answers.get(row.id as string)
+        if (className === 'Deleted') this.onDeletion(device, row, refused)
+        else this.onRow({ device, type, row, answer, data, isRefused: refused.includes(className) })
       }
     }
   }
@@ -79,17 +92,22 @@ export class History {
     const isSame = ({ kind, type, row }: Memory) =>
       kind === 'deleted' && type.id === type_id && (row.api_id ? row.api_id === thing_id : row.id === thing?.localId)
     const memories = this.memories.filter(isSame)
-    if (memories.length === 0) this.problems.add(`${device.name} deleted ${type_id} ${thing_id}, but nobody has`)
+    // A row whose server id arrives late may have gone with what it can't be without.
+    const isLate = this.memories.some((memory) => memory.row.id === thing?.localId && !memory.row.api_id)
+    if (memories.length === 0 && !isLate) {
+      this.problems.add(`${device.name} deleted ${thing_id} of type ${type_id}, but nobody has`)
+    }
     for (const memory of memories) {
       memory.hasArrived = true
       memory.wasRefused ||= refused.includes(memory.type.className)
     }
   }
 
-  private onRow(device: Device, type: SyncedType, row: SqlRow, answer: Acknowledgement | undefined, isRefused: boolean) {
+  private onRow({ device, type, row, answer, data, isRefused }: SentRow) {
     const memory = this.byTime.get(`${type.id} ${row.last_updated_time}`)
     const name = `${type.tableName} ${row.id} of ${device.name}`
     if (!memory) return void this.problems.add(`${name} was sent, but nobody has edited it`)
+    const isRepeated = memory.hasArrived
     memory.hasArrived = true
     const mixed = serverColumns(type.tableName).filter((column) => {
       return row[column] !== null && String(row[column]) !== String(memory.row[column])
@@ -101,13 +119,17 @@ export class History {
     }
     if (answer?.delete) this.refusedIds.add(row.id!)
     const thing = answer?.api_id ? this.store.get(type, answer.api_id) : undefined
-    const isStored = thing?.row.last_updated_time === row.last_updated_time
+    // A device may have two rows of one thing: then the last one counts.
+    const isStored = data.some((sent) => sent.last_updated_time === thing?.row.last_updated_time)
     const hasReason = isRefused || answer?.delete || thing?.deleted || this.lacksReference(memory)
     if (!isStored && !hasReason) this.problems.add(`${name} was not stored by the server`)
-    if (thing && isStored && row.upload) {
-      this.painters.set(thing, device)
-      this.withoutFile.delete(thing)
-    }
+    if (!thing || !isStored) return
+    // An edit that comes again after a lost reply hides what was drawn in between: the row looks as it did before.
+    if (isRepeated && this.stored.get(thing) !== memory) this.unsurePhotos.add(thing)
+    this.stored.set(thing, memory)
+    if (!row.upload) return
+    this.painters.set(thing, device)
+    this.unsurePhotos.delete(thing)
   }
 
   /** Edits that never reached the server, and deleted rows that are back. */
@@ -129,7 +151,7 @@ export class History {
     const isSame = ({ row, type }: Memory) =>
       type === thing.type && (row.api_id === thing.row.id || row.id === thing.localId)
     const memories = this.memories.filter(({ device }) => device === this.painters.get(thing)).filter(isSame)
-    return memories.at(-1)?.kind === 'deleted' ? undefined : memories.findLast(({ shot }) => shot)?.shot
+    return memories.some(({ kind }) => kind === 'deleted') ? undefined : memories.findLast(({ shot }) => shot)?.shot
   }
 
   /**

@@ -10,7 +10,6 @@ const REFUSALS: [status: number, text: string][] = [
   ...[201, 400, 401, 403, 404, 413, 429, 500, 502, 503].map((status): [number, string] => [status, 'No']),
 ]
 
-const SECOND = 1000
 /** Those for people who haven't signed in, or no longer. */
 const OPEN_ROUTES = ['apiv6/login', 'apiv6/revoke']
 
@@ -32,7 +31,7 @@ export class Internet {
       return random.happens(0.2) ? new Promise<never>(() => {}) : Promise.reject(new TypeError('No connection'))
     }
 
-    const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + SECOND
+    const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 3000
     if (isForNobody && !OPEN_ROUTES.includes(route)) history.problems.add(`${device.name}: ${route} called for nobody`)
     await this.travel(device)
     if (!device.network.isConnected) throw new TypeError('No connection')

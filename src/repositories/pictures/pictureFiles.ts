@@ -202,6 +202,7 @@ export async function unlinkPlainFiles(picture: Stored): Promise<void> {
  * photo counts as missing. The larger file is shown until then.
  */
 export async function unlinkSmallCopies(pictures: readonly Named[]): Promise<void> {
+  if (pictures.length === 0) return
   const names = await fileSystem.list(PICTURES_FILE_PATH)
   const userIds = new Set(names.map((name) => Number(/-u(\d+)\.[^.]*$/.exec(name)?.[1])).filter(Boolean))
   for (const picture of pictures) {

@@ -54,6 +54,21 @@ export class PictureRepository {
     return rows
   }
 
+  /**
+   * Whether files of this name have still to go up. The photo may have two rows for a while: that of the user who took it,
+   * and one that came from the server for another user of the device.
+   */
+  async isWaiting(fileName: string | null): Promise<boolean> {
+    const row = await this.manager.db
+      .selectFrom('pictures')
+      .select('id')
+      .where('file_name', '=', fileName)
+      .where('upload', '=', 1)
+      .limit(1)
+      .executeTakeFirst()
+    return row !== undefined
+  }
+
   // The marks of the transfers are the device's own: they leave `dirty` and the time of the last change alone. A picture
   // without a server id has no row for them.
 

@@ -3,7 +3,7 @@ import { captureUnlinkPictureError } from '../../database/errorReporting'
 import type { Picture } from '../../database/pictures'
 import { getCustomRepository, startTransaction } from '../../localDatabase'
 import { fileSystem } from '../../platform/fileSystem'
-import { getPictureFilePath, isDownloaded, moveFile, type PictureSize, unlinkPlainFiles } from './pictureFiles'
+import { getPictureFilePath, isDownloaded, moveFile, type PictureSize, unlinkPicture, unlinkPlainFiles } from './pictureFiles'
 import { PictureRepository } from './pictureRepository'
 
 const reading = () => getCustomRepository(PictureRepository)
@@ -35,9 +35,10 @@ export const pictures = {
   ): Promise<string> {
     try {
       if (!(await isImage(file))) throw new SentryError('The server sent no image', { pictureId: picture.api_id })
-      const current = await pictures.getPictureByApiId(picture.api_id!)
+      const repository = await reading()
+      const current = await repository.getPictureByApiId(picture.api_id!)
       const path = getPictureFilePath(current ?? picture, size, watermarked, userId)
-      if (current && !current.upload) await moveFile(file, path)
+      if (current && !(await repository.isWaiting(current.file_name))) await moveFile(file, path)
       return path
     } finally {
       await fileSystem.delete(file)
@@ -48,7 +49,13 @@ export const pictures = {
   async markDownloaded(picture: Picture, watermarked: boolean, userId: number): Promise<void> {
     if (!(await isDownloaded(picture, watermarked, userId))) return
     const isMarked = await writing((repository) => repository.markDownloaded(picture, watermarked))
-    if (isMarked && watermarked) await unlinkPlainFiles(picture).catch(captureUnlinkPictureError)
+    if (!isMarked || !watermarked || (await (await reading()).isWaiting(picture.file_name))) return
+    await unlinkPlainFiles(picture).catch(captureUnlinkPictureError)
+  },
+
+  /** Deletes the files of a picture whose row is gone or has another file name now, unless they have still to go up. */
+  async unlink(picture: Picture, userId: number | null): Promise<void> {
+    if (!(await (await reading()).isWaiting(picture.file_name))) await unlinkPicture(picture, userId)
   },
 }
 

@@ -1,11 +1,13 @@
 import type { UnknownAction } from '@reduxjs/toolkit'
+import { Picture } from '../../../src/database/pictures'
 import { Episodic } from '../../../src/database/shows'
-import { openDb, startTransaction } from '../../../src/localDatabase'
+import { getManager, openDb, startTransaction } from '../../../src/localDatabase'
 import { files } from '../../../src/platform/fileSystem.node'
 import { isWatermarked, pictureExists, pictures, type PictureSize } from '../../../src/repositories/pictures'
 import { loggedOut, login, logout, setTokens, tokensReducer, userReducer, type UserState } from '../../../src/sync/auth'
 import { credentialStorage } from '../../../src/sync/credentials/credentialStorage'
 import * as dbServices from '../../../src/sync/dbServices'
+import { downloadPicture } from '../../../src/sync/pictureCommands'
 import { authApi } from '../../../src/sync/server'
 import type { StoreCommands, SyncDispatch, SyncState } from '../../../src/sync/syncCommand'
 import { syncEpisodic } from '../../../src/sync/syncEpisodic'
@@ -25,8 +27,8 @@ export interface Surroundings {
   saveUser(user: UserState): void
   /** A dialog opens. */
   tell(dialog: string): void
-  /** A transaction with these edits was committed. */
-  onEdits(edits: readonly Edit[]): void
+  /** A transaction with the user's edits was committed. */
+  onEdits(edits: readonly Edit[], userId: number): void
 }
 
 const nothing = { episodicSync: undefined, permsSync: undefined, episodics: {} }
@@ -112,7 +114,7 @@ export class Application {
     return async (work) => {
       const edits: Edit[] = []
       await startTransaction((manager) => work(new Writer(manager, random, userId, showId, edits)))
-      onEdits(edits)
+      onEdits(edits, userId)
     }
   }
 
@@ -123,6 +125,16 @@ export class Application {
     this.isDrawing = false
   }
   deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)
+
+  /** A screen fetches what it lacks, beside any sync. */
+  async lookAtPhoto(): Promise<void> {
+    const { episodics, permissions, user } = this.state
+    const watermarked = isWatermarked(episodics[this.around.showId], permissions)
+    const rows = await (await getManager()).query('SELECT * FROM pictures WHERE needs_upload = 0 AND api_id IS NOT NULL')
+    const picture = rows.length > 0 && new Picture(this.around.random.pick(rows))
+    if (!picture || picture.upload || (await this.findPhoto(picture.api_id!, 400))) return
+    await this.dispatch(downloadPicture(picture, 400, watermarked, user.id!))
+  }
 
   /** The file with which a screen shows the photo. */
   async findPhoto(apiId: number, size: PictureSize): Promise<Uint8Array | undefined> {

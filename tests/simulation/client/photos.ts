@@ -2,7 +2,7 @@ import { Picture } from '../../../src/database/pictures'
 import { files, fileSystem } from '../../../src/platform/fileSystem.node'
 import { testImage } from '../../../src/platform/images.node'
 import type { SqlRow } from '../../../src/platform/sqliteTypes'
-import { getFilePathNoWatermarking, savePictureToApp, unlinkPicture } from '../../../src/repositories/pictures'
+import { getFilePathNoWatermarking, pictures, savePictureToApp } from '../../../src/repositories/pictures'
 import type { Random } from '../random'
 import type { Writer } from './writer'
 
@@ -30,6 +30,8 @@ const NEW = {
   fitting_research: 0,
 }
 
+const SIZES = [400, 800] as const
+
 const imageOf = (shot: string) => testImage({ width: 1600, height: 1200, format: 'JPEG', content: shot })
 
 async function store(shot: string): Promise<string> {
@@ -38,10 +40,14 @@ async function store(shot: string): Promise<string> {
   return savePictureToApp({ uri, extension: 'jpg' }, false)
 }
 
+/** The device may have been wiped since. */
+const isHere = (fileName: string) => SIZES.every((size) => files.has(getFilePathNoWatermarking(fileName, size)))
+
 /** Stores a photo with one or two tags. */
 export async function takePhoto(write: Write, random: Random, shot: string): Promise<void> {
   const file_name = await store(shot)
   await write(async (writer) => {
+    if (!isHere(file_name)) return
     const picture = await writer.add('pictures', { ...NEW, file_name, department: 1 + random.below(3) }, shot)
     for (let count = 1 + random.below(2); count > 0; count--) {
       await writer.add(random.pick(TAGS), { picture_id: picture!.id! })
@@ -55,16 +61,19 @@ export async function drawOnPhoto(write: Write, random: Random, shot: string): P
   const inPlace = random.happens(0.7)
   const copy = inPlace ? undefined : await store(shot)
   await write(async (writer) => {
+    if (copy && !isHere(copy)) return
     picture = await writer.pick('pictures', 'downloaded = 1')
     if (picture) await writer.change('pictures', picture.id!, { upload: 1, ...(copy && { file_name: copy }) }, copy && shot)
   })
   if (!picture) return
-  if (copy) return unlinkPicture(new Picture(picture), null)
+  if (copy) return pictures.unlink(new Picture(picture), null)
   // The row is marked before and after: no download may replace the drawing, no upload of the former file settle it.
-  for (const size of [400, 800] as const) {
-    files.set(getFilePathNoWatermarking(picture.file_name as string, size), imageOf(shot))
-  }
-  await write((writer) => writer.change('pictures', picture!.id!, { upload: 1 }, shot))
+  await write(async (writer) => {
+    const photo = await writer.pick('pictures', `id = '${picture!.id}'`)
+    if (!photo || photo.file_name !== picture!.file_name) return
+    for (const size of SIZES) files.set(getFilePathNoWatermarking(photo.file_name as string, size), imageOf(shot))
+    await writer.change('pictures', photo.id!, { upload: 1 }, shot)
+  })
 }
 
 export async function deletePhoto(write: Write, userId: number): Promise<void> {
@@ -73,5 +82,5 @@ export async function deletePhoto(write: Write, userId: number): Promise<void> {
     picture = await writer.pick('pictures')
     if (picture) await writer.remove('pictures', picture.id!)
   })
-  if (picture) await unlinkPicture(new Picture(picture), userId)
+  if (picture) await pictures.unlink(new Picture(picture), userId)
 }
