@@ -1,4 +1,5 @@
 import type { Statement } from '../platform/sqliteTypes'
+import { entityIndex } from './entityIndex'
 
 type ColumnsByTable = Record<string, string[]>
 
@@ -26,8 +27,15 @@ const indexesOf = (columnsByTable: ColumnsByTable) =>
     columns.map((column) => ({ name: `${table}_${column}`, place: `${table}(${column})` })),
   )
 
-export const ownIndexes = indexesOf(OWN).map(({ name }) => name)
+/** Every sync looks for what was changed here: a few rows, if any, of very large tables. */
+const changedRows = entityIndex
+  .filter(({ columns }) => 'dirty' in columns)
+  .map(({ table }) => ({ name: `${table}_dirty`, place: `${table}(dirty) WHERE dirty IS NOT NULL` }))
 
-export const indexStatements = [...indexesOf(PACKAGED), ...indexesOf(OWN)].map(({ name, place }): Statement => [
+const own = [...indexesOf(OWN), ...changedRows]
+
+export const ownIndexes = own.map(({ name }) => name)
+
+export const indexStatements = [...indexesOf(PACKAGED), ...own].map(({ name, place }): Statement => [
   `CREATE INDEX IF NOT EXISTS ${name} ON ${place}`,
 ])

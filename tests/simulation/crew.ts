@@ -28,9 +28,9 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [12, ({ application, random }) => application.sync(random.happens(0.5))],
   [2, ({ application }) => application.syncPerms()],
   [12, ({ application, random, world }) => application.write((writer) => writer.add(random.pick(world.tables)))],
-  [14, ({ application, random, world }) => application.write((writer) => writer.changeAny(random.pick(world.tables)))],
-  [2, ({ application, random }) => application.write((writer) => writer.changeAny(random.pick(elsewhere)))],
-  [7, ({ application, random, world }) => application.write((writer) => writer.removeAny(random.pick(world.tables)))],
+  [14, ({ application, world }) => application.write((writer) => writer.changeAny(world.tables))],
+  [2, ({ application }) => application.write((writer) => writer.changeAny(elsewhere))],
+  [7, ({ application, world }) => application.write((writer) => writer.removeAny(world.tables))],
   [3, failToWrite],
   [4, ({ application, random }) => application.takePhoto(`photo ${random.below(1e6)}`)],
   [4, drawOnPhoto],
@@ -52,12 +52,11 @@ async function drawOnPhoto({ application, random, world }: Moment) {
 }
 
 /** Forms refuse some values only after they have written others: then all is undone. */
-async function failToWrite({ application, random, world }: Moment) {
-  const table = random.pick(world.tables)
+async function failToWrite({ application, world }: Moment) {
   const refusal = new Error('Please choose another name')
   const work = application.write(async (writer) => {
-    await writer.changeAny(table)
-    await writer.removeAny(table)
+    await writer.changeAny(world.tables)
+    await writer.removeAny(world.tables)
     throw refusal
   })
   await work.catch((error) => {

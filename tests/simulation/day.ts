@@ -27,7 +27,7 @@ export async function playDay(seed: number): Promise<Result> {
     await schedule.finish(Promise.all(punctual.map((device) => getReady(device, random.pick(USERS).email))))
     internet.faults = random.next() / 2
     const haste = random.next() / 10
-    for (let actions = 50 + random.below(100); actions > 0; actions--) {
+    for (let actions = 100 + random.below(150); actions > 0; actions--) {
       while (!random.happens(haste) && (await schedule.step()));
       if (schedule.isQuiet) schedule.now += random.below(20 * MINUTE)
       const free = devices.filter(({ isBusy }) => !isBusy || random.happens(0.03))
@@ -39,7 +39,6 @@ export async function playDay(seed: number): Promise<Result> {
     world.tell('evening')
     internet.faults = 0
     restoreRights(world)
-    for (const device of devices) device.isStolen = false
     for (let round = 0; round < ROUNDS; round++) {
       for (const device of devices) await schedule.finish(synchronise(device))
     }
@@ -52,7 +51,7 @@ export async function playDay(seed: number): Promise<Result> {
 }
 
 /** Everybody who has used the device synchronises. */
-async function synchronise(device: Device) {
+async function synchronise(device: Device): Promise<void> {
   device.setNetwork(WIFI)
   device.setClock(0)
   if (!device.application) await device.start()
@@ -65,6 +64,10 @@ async function synchronise(device: Device) {
       await application.signIn(email)
       if (!(await application.syncPerms())) throw new Error(`${device.name}: no permission sync`)
     }
-    if (!(await application.sync(false))) throw new Error(`${device.name}: no sync`)
+    const { isStolen } = device
+    const isDone = await application.sync(false)
+    // Now it is wiped, and somebody else gets it.
+    if (isStolen) return synchronise(device)
+    if (!isDone) throw new Error(`${device.name}: no sync`)
   }
 }

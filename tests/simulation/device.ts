@@ -13,18 +13,6 @@ let evaluateClient: (...globals: unknown[]) => void
 /** The database file as it is packaged with the application. */
 let emptyDatabase: Uint8Array
 
-const stub = {
-  name: 'stub',
-  setup(b: any) {
-    b.onLoad({ filter: /repositories\/search\/index.ts$/ }, () => ({
-      loader: 'ts',
-      contents: `export class SearchRepository { afterInsert() {} afterUpdate() {} afterUpdates() {} afterDelete() {} }
-export class CharactersSearchRepository { afterEpCharUpdate() {} }
-export const RemoveRecentEntityResult = (payload: unknown) => ({ type: "removed", payload })`,
-    }))
-  },
-}
-
 export async function prepareDevices(): Promise<void> {
   await openDb()
   await closeDb()
@@ -36,7 +24,6 @@ export async function prepareDevices(): Promise<void> {
     write: false,
     format: 'cjs',
     platform: 'node',
-    plugins: process.env.STUB ? [stub] : [],
     resolveExtensions: ['.node.ts', '.ts', '.tsx', '.js', '.mjs', '.json'],
     external: ['*/sqlite3-node.mjs'],
   })

@@ -40,7 +40,11 @@ function addRow({ random, server }: World): string {
     if (rows.length > 0) row[column] = random.pick(rows).id
     else if (required) return 'nothing'
   }
-  const { id } = server.controls.saveRow({ class: type.className, userId: OFFICE, row: { episodic_id: SHOW_ID, ...row } })
+  const { id } = server.controls.saveRow({
+    class: type.className,
+    userId: OFFICE,
+    row: { episodic_id: SHOW_ID, ...row },
+  })
   return `adds ${type.className} ${id}`
 }
 

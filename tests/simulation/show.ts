@@ -61,7 +61,11 @@ export function fillShow({ clock, files, store }: State, watermark: number) {
 
     const episodic_actor_id = add(EpisodicActor, { ...show, first_name: name, last_name: 'actor' })
     const person = { episodic_actor_id, first_name: name, char_num: '1a', is_primary: 1 }
-    const episodic_character_id = add(EpisodicCharacter, { ...show, ...person, char_num_by_prod: Number(name === 'red') })
+    const episodic_character_id = add(EpisodicCharacter, {
+      ...show,
+      ...person,
+      char_num_by_prod: Number(name === 'red'),
+    })
     const scene_location_id = add(ScriptLocation, { ...show, name, int_ext: 1 })
     const prod_id = add(Production, { ...show, prod_name: name, episode_num: '101' })
     const char_id = add(Character, { prod_id, episodic_character_id, char_num: '2' })

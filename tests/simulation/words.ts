@@ -10,7 +10,9 @@ const NAMES = ['file_name', 'mobile_file_name']
 const textColumns = new Map(
   TYPES.filter(({ tableName }) => tableName !== 'deleted_perms').map((type) => {
     const others = [...NAMES, ...referencesOf(type).map(({ column }) => column)]
-    const texts = Object.entries(columnsOf(type.tableName)).filter(([, { kind }]) => kind === 'varchar' || kind === 'text')
+    const texts = Object.entries(columnsOf(type.tableName)).filter(
+      ([, { kind }]) => kind === 'varchar' || kind === 'text',
+    )
     return [type, texts.flatMap(([name]) => (others.includes(name) ? [] : name))]
   }),
 )

@@ -3,7 +3,14 @@ import { captureUnlinkPictureError } from '../../database/errorReporting'
 import type { Picture } from '../../database/pictures'
 import { getCustomRepository, startTransaction } from '../../localDatabase'
 import { fileSystem } from '../../platform/fileSystem'
-import { getPictureFilePath, isDownloaded, moveFile, type PictureSize, unlinkPicture, unlinkPlainFiles } from './pictureFiles'
+import {
+  getPictureFilePath,
+  isDownloaded,
+  moveFile,
+  type PictureSize,
+  unlinkPicture,
+  unlinkPlainFiles,
+} from './pictureFiles'
 import { PictureRepository } from './pictureRepository'
 
 const reading = () => getCustomRepository(PictureRepository)

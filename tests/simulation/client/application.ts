@@ -130,7 +130,9 @@ export class Application {
   async lookAtPhoto(): Promise<void> {
     const { episodics, permissions, user } = this.state
     const watermarked = isWatermarked(episodics[this.around.showId], permissions)
-    const rows = await (await getManager()).query('SELECT * FROM pictures WHERE needs_upload = 0 AND api_id IS NOT NULL')
+    const rows = await (
+      await getManager()
+    ).query('SELECT * FROM pictures WHERE needs_upload = 0 AND api_id IS NOT NULL')
     const picture = rows.length > 0 && new Picture(this.around.random.pick(rows))
     if (!picture || picture.upload || (await this.findPhoto(picture.api_id!, 400))) return
     await this.dispatch(downloadPicture(picture, 400, watermarked, user.id!))

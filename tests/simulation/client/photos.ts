@@ -63,7 +63,8 @@ export async function drawOnPhoto(write: Write, random: Random, shot: string): P
   await write(async (writer) => {
     if (copy && !isHere(copy)) return
     picture = await writer.pick('pictures', 'downloaded = 1')
-    if (picture) await writer.change('pictures', picture.id!, { upload: 1, ...(copy && { file_name: copy }) }, copy && shot)
+    if (picture)
+      await writer.change('pictures', picture.id!, { upload: 1, ...(copy && { file_name: copy }) }, copy && shot)
   })
   if (!picture) return
   if (copy) return pictures.unlink(new Picture(picture), null)

@@ -44,7 +44,8 @@ export async function checkSearchTables(): Promise<string[]> {
       const ids = rows.map((row) => row.api_id as number)
       await manager.getCustomRepository(SearchRepository).afterInsert(source, [], ids)
     }
-    for (const [table, rows] of stored) problems.push(...compare(table, rows, await manager.query(`SELECT * FROM ${table}`)))
+    for (const [table, rows] of stored)
+      problems.push(...compare(table, rows, await manager.query(`SELECT * FROM ${table}`)))
     throw undone
   })
   await work.catch((error) => {

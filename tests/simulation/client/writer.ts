@@ -43,7 +43,13 @@ export class Writer {
     if (!references) return undefined
     const show = 'episodic_id' in columnsOf(table) ? { episodic_id: this.showId } : {}
     const Entity = entitiesByTable.get(table) as unknown as new (record: object) => { id: string }
-    const row = { ...references, ...chooseWords(this.random, typeOf(table)), ...show, ...values, ...createdBy(this.userId) }
+    const row = {
+      ...references,
+      ...chooseWords(this.random, typeOf(table)),
+      ...show,
+      ...values,
+      ...createdBy(this.userId),
+    }
     const { id } = await this.manager.save(new Entity(row))
     await this.search.afterInsert(table, [id], [])
     return this.note('added', table, id, shot)
@@ -79,13 +85,13 @@ export class Writer {
     )
   }
 
-  async changeAny(table: string): Promise<void> {
-    const row = await this.pick(table)
+  async changeAny(tables: readonly string[]): Promise<void> {
+    const [table, row] = await this.pickAny(tables)
     if (row) await this.change(table, row.id!, chooseWords(this.random, typeOf(table)))
   }
 
-  async removeAny(table: string): Promise<void> {
-    const row = await this.pick(table)
+  async removeAny(tables: readonly string[]): Promise<void> {
+    const [table, row] = await this.pickAny(tables)
     if (row) await this.remove(table, row.id!)
   }
 
@@ -94,6 +100,12 @@ export class Writer {
     const rows = await this.manager.query(`SELECT * FROM ${table} WHERE ${condition} ORDER BY rowid`)
     const unsent = rows.filter((row) => row.dirty)
     return this.random.pick(unsent.length > 0 && this.random.happens(0.7) ? unsent : rows)
+  }
+
+  private async pickAny(tables: readonly string[]): Promise<[table: string, row: SqlRow | undefined]> {
+    const picked: [string, SqlRow | undefined][] = []
+    for (const table of tables) picked.push([table, await this.pick(table)])
+    return picked.find(([, row]) => row?.dirty) ?? this.random.pick(picked)
   }
 
   private get search() {
@@ -114,7 +126,8 @@ export class Writer {
       // Columns for numbers hold server ids, the others the local id of a row that has none yet.
       const takesLocalIds = column.kind === 'varchar' || column === syncId
       const row = await this.pick(target.tableName, takesLocalIds ? 'true' : 'api_id IS NOT NULL')
-      if (row) chosen[name] = (column.kind === 'varchar' ? String(row.api_id ?? row.id) : (row.api_id ?? row.id)) as SqlValue
+      if (row)
+        chosen[name] = (column.kind === 'varchar' ? String(row.api_id ?? row.id) : (row.api_id ?? row.id)) as SqlValue
       else if (required) return undefined
     }
     return chosen

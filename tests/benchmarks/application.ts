@@ -1,0 +1,167 @@
+import { type CDPSession, chromium, type Page } from '@playwright/test'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { buildPage } from '../../scripts/build.mjs'
+import { findChromium } from '../../scripts/chromium.mjs'
+import { serveFile } from '../../server/files'
+import { listen } from '../../server/listen'
+import { isReady, signIn, typePin } from '../browser/page'
+import { quickest } from './measure'
+import { changeInventory, server } from './season'
+
+const PAGE = 'dist/test'
+const SLOWDOWN = 4
+/** In pixels: seven screens a second, for five seconds. */
+const SCROLL = { speed: 6000, yDistance: -30_000 }
+
+let page: Page
+let devTools: CDPSession
+export let closeApplication = async () => {}
+
+/** The minified page on a slow device, with all episodes of the large show. */
+export async function openApplication(): Promise<void> {
+  await buildPage(PAGE, { TEST_HOOKS: '1' })
+  // No device asks for the files of photos that are still on their way.
+  for (const photo of server.controls.rows().Pictures!) photo.needs_upload = 1
+  const listener = await listen(answer, 0)
+  // Private windows, which tests usually get, store files far more slowly.
+  const folder = mkdtempSync(join(tmpdir(), 'benchmarks-'))
+  const viewport = { width: 390, height: 844 }
+  const browser = await chromium.launchPersistentContext(folder, { executablePath: findChromium(), viewport })
+  closeApplication = async () => {
+    await browser.close()
+    listener.closeAllConnections()
+    listener.close()
+    rmSync(folder, { recursive: true })
+  }
+  page = browser.pages()[0]!
+  await page.goto(`http://127.0.0.1:${(listener.address() as { port: number }).port}`)
+  await isReady(page)
+  await signIn(page)
+  await page.getByRole('button', { name: 'The Lighthouse Years' }).click()
+  await page.getByRole('checkbox').first().waitFor()
+  for (const episode of await page.getByRole('checkbox').all()) await episode.click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await page.getByRole('heading', { name: 'Home' }).waitFor({ timeout: 300_000 })
+  await isSynced()
+  devTools = await browser.newCDPSession(page)
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
+}
+
+/** The browser's tools would decode a long text in the middle of the page's work, but leave other content alone. */
+async function answer(request: Request): Promise<Response> {
+  if (!server.isCall(request.url)) return serveFile(PAGE, request)
+  const response = await server.handle(request)
+  response.headers.set('content-type', 'application/octet-stream')
+  return response
+}
+
+/** Milliseconds from the next input until the page has drawn that the condition, an expression, holds. */
+async function timeAnswer(condition: string, act: () => Promise<unknown>): Promise<number> {
+  await page.evaluate(`
+    answered = new Promise((resolve) => {
+      let start
+      for (const type of ['keydown', 'pointerdown']) {
+        addEventListener(type, ({ timeStamp }) => (start ??= timeStamp), { capture: true, once: true })
+      }
+      const look = () => {
+        if (start === undefined || !(${condition})) return requestAnimationFrame(look)
+        setTimeout(() => resolve(performance.now() - start))
+      }
+      requestAnimationFrame(look)
+    })
+    undefined`)
+  await act()
+  return page.evaluate('answered')
+}
+
+const isSynced = () => page.locator('[aria-label="Sync"]:not([aria-busy="true"])').waitFor({ timeout: 120_000 })
+const open = (name: string) => page.getByRole('button', { name, exact: true }).first().click()
+
+export const unlock = () =>
+  quickest(async () => {
+    await page.reload()
+    await typePin(page, 'Enter PIN', '123')
+    return timeAnswer(`document.querySelector('[aria-label="Settings"]')`, () => page.keyboard.press('4'))
+  })
+
+export const openScenes = () =>
+  quickest(async () => {
+    await open('Home')
+    await isSynced()
+    await page.waitForTimeout(1000)
+    return timeAnswer(`document.querySelector('[data-index] [role="link"]')`, () => open('Scenes'))
+  })
+
+/** The slowest letter of a word. */
+export async function searchScenes(): Promise<number> {
+  await open('Scenes')
+  const box = page.getByRole('searchbox')
+  const times: number[] = []
+  for (const letter of 'harbour') {
+    const typed = await box.inputValue()
+    times.push(
+      await quickest(async () => {
+        // It forgets the answers so far.
+        if (await box.inputValue()) await open('Clear')
+        await box.fill(typed)
+        await page.waitForTimeout(1000)
+        await page.evaluate('before = testHooks.store.getState().sceneIndex')
+        return timeAnswer('testHooks.store.getState().sceneIndex !== before', () => page.keyboard.press(letter))
+      }),
+    )
+  }
+  await box.fill('')
+  return Math.max(...times)
+}
+
+/** The longest time that a place in the list has no row. */
+export const scrollScenes = () =>
+  quickest(async () => {
+    await open('Home')
+    await open('Scenes')
+    await page.waitForTimeout(1000)
+    await page.evaluate(`
+      longestGap = 0
+      let covered = performance.now()
+      const look = () => {
+        const now = performance.now()
+        const hasRow = (y) => document.elementFromPoint(innerWidth / 2, y)?.closest('[data-index]')
+        if ([150, 300, 450, 600, 750].every(hasRow)) covered = now
+        else longestGap = Math.max(longestGap, now - covered)
+        requestAnimationFrame(look)
+      }
+      look()`)
+    await devTools.send('Input.synthesizeScrollGesture', { x: 195, y: 500, gestureSourceType: 'mouse', ...SCROLL })
+    const lastRow = await page.locator('[data-index]').last().getAttribute('data-index')
+    if (Number(lastRow) < 200) throw new Error('The list has hardly moved')
+    return page.evaluate<number>('longestGap')
+  })
+
+/** The slowest answer to a tap on Home while changes of the whole inventory arrive. */
+export const tapDuringSync = () =>
+  quickest(async () => {
+    await open('Home')
+    await isSynced()
+    changeInventory(`Worn ${Date.now()}`)
+    await page.evaluate(`
+      slowestTap = 0
+      new PerformanceObserver((list) => {
+        for (const { duration } of list.getEntries()) slowestTap = Math.max(slowestTap, duration)
+      }).observe({ type: 'event', durationThreshold: 16 })`)
+    await open('Sync')
+    const tile = (await page.getByRole('button', { name: 'Characters' }).boundingBox())!
+    let taps = 0
+    while (await page.locator('[aria-label="Sync"][aria-busy="true"]').count()) {
+      await page.mouse.move(tile.x + 50, tile.y + 20)
+      await page.mouse.down()
+      // Released beside the tile, the press opens nothing.
+      await page.mouse.move(tile.x + 50, tile.y - 150)
+      await page.mouse.up()
+      await page.waitForTimeout(100)
+      taps++
+    }
+    if (taps < 10) throw new Error('The sync was over too soon')
+    return page.evaluate<number>('slowestTap')
+  })

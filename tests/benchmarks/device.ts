@@ -1,0 +1,48 @@
+import { deleteDb } from '../../src/localDatabase'
+import { replaceSetting } from '../../src/platform/buildSettings'
+import { replaceNetwork } from '../../src/platform/httpFetch.node'
+import { SentChanges } from '../../src/sync/changeSet'
+import * as dbServices from '../../src/sync/dbServices'
+import { authApi, getPerms, type LoginResult, sync } from '../../src/sync/server'
+import type { Load } from '../../src/sync/syncService'
+import { server } from './season'
+
+replaceSetting('AUTH_URL', 'http://server')
+replaceNetwork(server.handle)
+
+let login: LoginResult
+
+/** Begins anew with an empty database, in which the user is signed in. */
+export async function signIn(): Promise<void> {
+  await deleteDb()
+  login = await authApi.login('demo@example.com', 'demo')
+  await dbServices.createUserFromLogin(login)
+  const times = await dbServices.permsLastSync.createAndListByUserId(login.user.id)
+  const perms = await getPerms(login.tokens.accessToken, login.user.id, times)
+  await dbServices.savePerms(JSON.parse(await perms.text()), times, login.user.id)
+}
+
+export interface Download {
+  reply: string
+  /** Stores it, as a sync does. */
+  apply(): Promise<unknown>
+}
+
+/** What the server has to tell about the large show. */
+export async function download(): Promise<Download> {
+  const userId = login.user.id
+  const [episodic] = await dbServices.episodics.listByUserId(userId)
+  const episodicLastSyncs = await dbServices.episodicLastSync.createAndListByEpisodicId(episodic!.api_id)
+  const refLastSyncs = await dbServices.refLastSync.createAndList()
+  const changes = episodic!.synced ? [] : {}
+  const { accessToken } = login.tokens
+  const response = await sync(accessToken, userId, episodic!, episodicLastSyncs, refLastSyncs, changes, () => {})
+  const reply = await response.text()
+  const load: Load = {
+    ...{ episodic: episodic!, userId, watermarked: false, sent: new SentChanges([]) },
+    ...{ episodicLastSyncs, refLastSyncs, path: response.path, time: JSON.parse(reply).time },
+    dispatch: (() => {}) as unknown as Load['dispatch'],
+    countRows() {},
+  }
+  return { reply, apply: () => dbServices.loadEpisodic(load).finally(response.deleteFile) }
+}

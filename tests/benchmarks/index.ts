@@ -1,0 +1,47 @@
+/** Measures what has to be quick, prints it beside its limit, and fails when a limit is missed: `npm run bench`. */
+import { openDb } from '../../src/localDatabase'
+import * as application from './application'
+import * as database from './database'
+import * as sync from './sync'
+
+type Benchmark = [work: string, measure: () => Promise<number>, limit: number, unit: string]
+
+const BARE = '× bare statements'
+const SLOWED = 'ms, slowed four times'
+
+const ofData: Benchmark[] = [
+  ['Insert 20,000 rows in one batch', database.insertRows, 1.5, BARE],
+  ['Read 20,000 rows into entities', database.readEntities, 2, '× plain records'],
+  ['Save 500 rows, each in its own transaction', database.saveSingleRows, 1.5, BARE],
+  ['Apply the first download', sync.applyFirstDownload, 2.5, `${BARE} and JSON.parse`],
+  ['Memory that this takes', sync.holdFirstDownload, 1, '× the largest class'],
+  ['Merge 15,000 changed inventory rows', sync.mergeInventory, 3, BARE],
+  ['Find that nothing was changed here', sync.readNoChanges, 50, 'ms'],
+]
+
+const ofApplication: Benchmark[] = [
+  ['Last digit of the PIN → Home', application.unlock, 1000, SLOWED],
+  ['Open the scene list → rows', application.openScenes, 300, SLOWED],
+  ['Letter in the scene search → answer', application.searchScenes, 100, SLOWED],
+  ['Gap in the scene list, scrolled fast', application.scrollScenes, 100, SLOWED],
+  ['Tap on Home during a large sync → answer', application.tapDuringSync, 100, SLOWED],
+]
+
+async function report(benchmarks: Benchmark[]) {
+  for (const [work, measure, limit, unit] of benchmarks) {
+    const measured = await measure()
+    const isKept = measured <= limit
+    if (!isKept) process.exitCode = 1
+    const figures = [measured, limit].map((value) => value.toFixed(limit < 10 ? 2 : 0).padStart(7))
+    console.log(`${isKept ? '✓' : '✗'} ${work.padEnd(44)}${figures.join('  of')}  ${unit}`)
+  }
+}
+
+async function measureAll() {
+  await openDb()
+  await report(ofData)
+  await application.openApplication()
+  await report(ofApplication)
+}
+
+void measureAll().finally(() => application.closeApplication())
