@@ -21,6 +21,11 @@ export class JsonReader {
     this.chunks = fileSystem.readChunks(path, CHUNK_SIZE)
   }
 
+  /** Lets go of the file, wherever the reading has ended. */
+  async close(): Promise<void> {
+    await this.chunks.return(undefined)
+  }
+
   /** The function must read or skip the value of its key. */
   async readObject(readValue: (key: string) => Promise<void>): Promise<void> {
     await this.expect('{')

@@ -1,5 +1,5 @@
 import type { DateTime } from '../database/columnTransformers'
-import { momentTransformer } from '../database/columnTransformers'
+import { momentTransformer, toStoredMoment } from '../database/columnTransformers'
 import { EpisodicLastSync, PermsLastSync, RefLastSync } from '../database/syncRecords'
 import { SyncBy, type SyncedType, TYPES } from '../database/types'
 import { type EntityManager, getCustomRepository, startTransaction } from '../localDatabase'
@@ -25,8 +25,8 @@ class LastSyncRepository<Row extends LastSync> {
       Object.keys(owner)
         .map((column) => `${column} = ?`)
         .join() || 'true'
-    const stored = await this.manager.query(`SELECT * FROM ${this.Entity.table} WHERE ${owned}`, Object.values(owner))
-    const rows = stored.map((row) => new this.Entity(row))
+    const found = await this.manager.query(`SELECT * FROM ${this.Entity.table} WHERE ${owned}`, Object.values(owner))
+    const rows = found.map((row) => new this.Entity(row))
     const known = new Set(rows.map((row) => row.type_id))
     for (const type of this.types) {
       if (!known.has(type.id)) rows.push(await this.manager.save(new this.Entity({ ...owner, type_id: type.id })))
@@ -39,7 +39,7 @@ class LastSyncRepository<Row extends LastSync> {
    * the server has told neither of them what was deleted between the two.
    */
   async updateTime(rows: readonly LastSync[], time: string): Promise<void> {
-    const answered = stored(momentTransformer.from(time))
+    const answered = stored(time)
     await this.manager.batch(
       rows.map(({ id, last_sync_time }): Statement => [
         `UPDATE ${this.Entity.table} SET last_sync_time =
@@ -51,7 +51,7 @@ class LastSyncRepository<Row extends LastSync> {
   }
 }
 
-const stored = (time: unknown) => (momentTransformer.to(time) ?? null) as string | null
+const stored = (time: unknown) => (toStoredMoment(time) ?? null) as string | null
 
 export class EpisodicLastSyncRepository extends LastSyncRepository<EpisodicLastSync> {
   constructor(manager: EntityManager) {
@@ -93,9 +93,9 @@ export class PermsLastSyncRepository extends LastSyncRepository<PermsLastSync> {
   async goBack(userId: number, time: string): Promise<void> {
     await this.manager.db
       .updateTable('perms_last_sync')
-      .set({ last_sync_time: stored(momentTransformer.from(time)) })
+      .set({ last_sync_time: stored(time) })
       .where('user_id', '=', userId)
-      .where('last_sync_time', '>', stored(momentTransformer.from(time)))
+      .where('last_sync_time', '>', stored(time))
       .execute()
   }
 }

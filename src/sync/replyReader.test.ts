@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { files, fileSystem } from '../platform/fileSystem.node'
 import { getLoadParser, getMainData } from './replyReader'
 
@@ -27,6 +27,21 @@ const load = [
   { class: 'Vendors', data: rows.slice(2) },
 ]
 
+let openFiles = 0
+const { readChunks } = fileSystem
+
+/** As the file system does, but in pieces of another size, and counting the files that are open. */
+function readIn(size: number) {
+  vi.spyOn(fileSystem, 'readChunks').mockImplementation(async function* (file) {
+    openFiles++
+    try {
+      yield* readChunks(file, size)
+    } finally {
+      openFiles--
+    }
+  })
+}
+
 const write = (text: string) => files.set(path, new TextEncoder().encode(text))
 
 async function readLoad() {
@@ -42,13 +57,14 @@ async function readLoad() {
 }
 
 beforeEach(() => {
-  vi.restoreAllMocks()
   files.clear()
+  readIn(1_000_000)
 })
+// On phones an open file keeps its space, also when it is deleted.
+afterEach(() => expect(openFiles).toBe(0))
 
 test.each([1, 2, 3, 7, 50, 1_000_000])('a reply is read whole in pieces of %i bytes', async (size) => {
-  const { readChunks } = fileSystem
-  vi.spyOn(fileSystem, 'readChunks').mockImplementation((file) => readChunks(file, size))
+  readIn(size)
   for (const reply of [
     { load, ...rest },
     { ...rest, load },

@@ -8,9 +8,8 @@ type RowHandler = (className: string, rows: ServerRow[]) => Promise<void>
 
 /** The reply without its list `load`, by far its largest part. */
 export async function getMainData<Reply>(path: string): Promise<Reply> {
-  const reader = new JsonReader(path)
   const reply: Record<string, unknown> = {}
-  await reader.readObject(async (key) => {
+  await readReply(path, async (reader, key) => {
     if (key === 'load') await reader.skipValue()
     else reply[key] = await reader.readValue()
   })
@@ -22,11 +21,19 @@ export async function getMainData<Reply>(path: string): Promise<Reply> {
  * with an empty list. Reading goes on when the handler is done.
  */
 export async function getLoadParser(path: string, handler: RowHandler): Promise<void> {
-  const reader = new JsonReader(path)
-  await reader.readObject(async (key) => {
+  await readReply(path, async (reader, key) => {
     if (key === 'load') await reader.readList(() => readClass(reader, handler))
     else await reader.skipValue()
   })
+}
+
+async function readReply(path: string, readValue: (reader: JsonReader, key: string) => Promise<void>) {
+  const reader = new JsonReader(path)
+  try {
+    await reader.readObject((key) => readValue(reader, key))
+  } finally {
+    await reader.close()
+  }
 }
 
 /** `class` stands before `data`. */

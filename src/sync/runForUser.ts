@@ -1,4 +1,5 @@
 import { logout, logOutCount } from './auth'
+import type { Outcome } from './outcome'
 import type { StoreCommands, SyncCommand, SyncDispatch, SyncState } from './syncCommand'
 
 /** Work in the background for the user who is signed in. After a log-out it must change and show nothing more. */
@@ -10,7 +11,7 @@ export interface UserRun {
   commands: StoreCommands
   isOver: () => boolean
   /** Signs out whoever is signed in by now. */
-  logOut: () => Promise<unknown>
+  logOut: () => Promise<Outcome<true>>
 }
 
 /** A command that ends quietly when the user logs out, and with `onFailure` when something else goes wrong. */

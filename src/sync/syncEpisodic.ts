@@ -123,7 +123,7 @@ async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
     }
     if (response.status !== 200) throw await refusalOf(response)
     const reply = await getMainData<SyncReply>(response.path)
-    await store({ ...run, episodic }, reply, new SentChanges(changes), { ...lastSyncs, path: response.path })
+    await applyReply({ ...run, episodic }, reply, new SentChanges(changes), { ...lastSyncs, path: response.path })
     return reply
   } finally {
     await response.deleteFile().catch(captureException)
@@ -141,13 +141,15 @@ async function refusalOf(response: SyncResponse): Promise<Error> {
 /** Also when the user has left meanwhile: the next one has no data either. */
 async function wipe({ logOut }: EpisodicRun): Promise<void> {
   const failure = await dbServices.remoteWipe().catch((error: unknown) => error)
-  await logOut()
+  const [refusal] = await logOut()
   if (failure) captureException(failure)
+  // The user is still there, and must not wait for the end of this run for ever.
+  if (refusal) throw refusal
 }
 
-type StoredWith = Pick<Load, 'path' | 'episodicLastSyncs' | 'refLastSyncs'>
+type AppliedWith = Pick<Load, 'path' | 'episodicLastSyncs' | 'refLastSyncs'>
 
-async function store(run: EpisodicRun, reply: SyncReply, sent: SentChanges, from: StoredWith): Promise<void> {
+async function applyReply(run: EpisodicRun, reply: SyncReply, sent: SentChanges, from: AppliedWith): Promise<void> {
   const { episodic, userId, watermarked, getState, dispatch, commands, auto } = run
   if (reply.message?.title) commands.openRootModal({ title: reply.message.title, message: reply.message.body })
 
@@ -159,15 +161,17 @@ async function store(run: EpisodicRun, reply: SyncReply, sent: SentChanges, from
   dispatch(setEpisodicSyncStatus(SyncStatus.Loading))
   const countRows = progressCounter(run, reply.saveLength + reply.loadLength)
   const load = { episodic, userId, watermarked, sent, ...from, time: reply.time, dispatch, countRows }
-  const changed = await dbServices.loadEpisodic(load).catch((error) => {
+  const loaded = await dbServices.loadEpisodic(load).catch((error) => {
     // The rows may have got their server ids already, by which the store knows them.
     commands.hydrateEpisodicData(episodic.api_id, null).catch(captureException)
     commands.getScenesFromDb().catch(captureException)
     throw error
   })
+  // Refused new rows are gone here too, and nothing that was loaded tells of it.
+  const answered = Object.fromEntries(Object.keys(reply.save).map((className) => [className, true]))
+  const changed = { ...loaded, ...answered }
   commands.hydrateEpisodicData(episodic.api_id, changed).catch(captureException)
-  const known = getState().episodics[episodic.api_id]
-  if (known && !known.synced) commands.markEpisodicSynced(episodic.api_id)
+  if (!getState().episodics[episodic.api_id]?.synced) commands.markEpisodicSynced(episodic.api_id)
   if (changed.CharScenes) commands.addCharSceneUiRefreshAction(true)
 }
 

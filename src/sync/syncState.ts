@@ -1,4 +1,4 @@
-import { createAction, createReducer, createSelector } from '@reduxjs/toolkit'
+import { createAction, createReducer } from '@reduxjs/toolkit'
 import type { Picture } from '../database/pictures'
 
 export enum SyncStatus {
@@ -105,8 +105,10 @@ export interface SyncSettings {
   photoSyncFullSizeEnabled: boolean
 }
 
-const getSettings = (state: { settings: SyncSettings }) => state.settings
+interface WithSettings {
+  settings: SyncSettings
+}
 
-export const getWorkOfflineEnabled = createSelector(getSettings, (settings) => settings.workOfflineEnabled)
-export const getSyncPhotosOnlyOnWifi = createSelector(getSettings, (settings) => settings.photoSyncWifiEnabled)
-export const getPhotoSyncFullSizeEnabled = createSelector(getSettings, (settings) => settings.photoSyncFullSizeEnabled)
+export const getWorkOfflineEnabled = ({ settings }: WithSettings) => settings.workOfflineEnabled
+export const getSyncPhotosOnlyOnWifi = ({ settings }: WithSettings) => settings.photoSyncWifiEnabled
+export const getPhotoSyncFullSizeEnabled = ({ settings }: WithSettings) => settings.photoSyncFullSizeEnabled

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { startDevice } from './device'
 
 test('each refusal has its own dialog, and what was refused is undone', async () => {
@@ -17,6 +17,11 @@ test('each refusal has its own dialog, and what was refused is undone', async ()
   expect(await device.sync()).toMatch(/^Permissions Error: .*edit changes, items in The Lighthouse Years/)
   expect(await readChanges()).toEqual(before)
   expect(await device.read(`SELECT * FROM episodic_items WHERE name = 'Kite'`)).toEqual([])
+
+  const vendor = await device.dispatch(device.client.createVendorThunk('Kite & Co', 'PR'))
+  controls.set({ refuse: { classes: ['Vendors'], type: 3 } })
+  expect(await device.sync()).toMatch(/^Permissions Error: .*edit vendors/)
+  await vi.waitFor(() => expect(device.state.vendors.ids).not.toContain(vendor))
 
   const nothing = { time: new Date(), saveLength: 0, loadLength: 0, save: [], load: [{ class: 'Vendors', data: [] }] }
   const answers: [answer: { status?: number; text?: string; cut?: 'after' }, dialog: string | RegExp][] = [
@@ -120,6 +125,15 @@ test('a wipe leaves nothing and nobody, and the device works again without a res
     expect([...device.client.files.keys()]).toEqual([])
     expect(await device.read('SELECT * FROM users')).toEqual([])
   }
+})
+
+test('a wipe that can not sign the user out ends as any failure does', async () => {
+  const device = await startDevice()
+  await device.signIn()
+  device.client.secureStorage.remove = () => Promise.reject(new Error('locked'))
+  device.server.controls.answerNext({ route: 'apiv6/sync', status: 442 })
+  expect(await device.sync()).toMatch(/^Syncing Error/)
+  expect(device.state.episodicSync.status).toBe(device.client.SyncStatus.Failed)
 })
 
 test('a store that has missed the end of the first download loses no deletion', async () => {

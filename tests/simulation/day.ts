@@ -67,7 +67,7 @@ async function synchronise(device: Device): Promise<void> {
     const { isStolen } = device
     const isDone = await application.sync(false)
     // Now it is wiped, and somebody else gets it.
-    if (isStolen) return synchronise(device)
+    if (isStolen && !device.isStolen) return synchronise(device)
     if (!isDone) throw new Error(`${device.name}: no sync`)
   }
 }

@@ -21,8 +21,7 @@ export class ActorsSearchRepository {
   afterDelete = ({ apiIds }: RowIds) => this.searchTable.delete('id', apiIds)
 
   afterEpCharInsert = async (rows: RowIds) => {
-    const { apiIds = [] } = rows
-    const actors = this.getDataQuery().where('ec.api_id', 'in', apiIds)
+    const actors = this.getDataQuery().where('ec.api_id', 'in', rows.apiIds)
     await this.manager.db
       .deleteFrom('actors_search')
       .where(this.searchTable.has('id', actors))

@@ -72,11 +72,10 @@ export class FullTextTable<Column extends string> {
     return sql<never>`(select ${sql.ref(key)} from ${this.table} where ${this.matches(text)})`
   }
 
-  /** Phones write ’ for ', and the index would take it for a letter. */
   private searchable(rows: Rows<Column>) {
     const columns = Object.entries<EntityColumn>(this.entity.columns).map(([name, { kind }]) => {
       const column = sql.ref(name)
-      return kind === 'varchar' || kind === 'text' ? sql`replace(${column}, '’', '''') as ${column}` : column
+      return kind === 'varchar' || kind === 'text' ? sql`${plain(column)} as ${column}` : column
     })
     return sql`select ${sql.join(columns)} from ${rows}`
   }
@@ -94,12 +93,21 @@ export class FullTextTable<Column extends string> {
   }
 }
 
+/** What phones write by themselves, and the blank of web pages: the index would take them for letters. */
+const PLAIN = { '‘': "'", '’': "'", '“': '"', '”': '"', '–': '-', '—': '-', '\u00a0': ' ' }
+
+/** Most texts have one byte a letter, and so none of these. */
+function plain(text: RawBuilder<unknown>) {
+  const replaced = Object.entries(PLAIN).reduce((result, [from, to]) => sql`replace(${result}, ${from}, ${to})`, text)
+  return sql`case length(${text}) when octet_length(${text}) then ${text} else ${replaced} end`
+}
+
 /**
  * What somebody types, as a full-text query: every word has to be there, or to begin one that is. What the query
  * syntax would take for an operator counts as a blank.
  */
 export function prepareQuery(text: string): string {
-  const words = text.replace(/["“”]/g, '').split(/[\s\0^():’-]+/)
+  const words = text.split(/[\s\0^():"“”‘’–—-]+/)
   return `'${words
     .filter(Boolean)
     .map((word) => `${word}*`)

@@ -43,9 +43,10 @@ export class ScenesSearchRepository {
 
   /** Scenes that show the text as it was typed; only when there are none, those that have all of its words. */
   async searchScenes(text: string, productionIds: readonly number[], limit = -1) {
-    if (!text.trim()) return []
+    const typed = text.trim()
+    if (!typed) return []
     const scenes = this.results().where('s.prod_id', 'in', productionIds).limit(limit)
-    const pattern = `%${text}%`
+    const pattern = `%${typed}%`
     const shown = await scenes
       .where((eb) =>
         eb.or(

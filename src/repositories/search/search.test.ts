@@ -15,7 +15,7 @@ const ROWS: Record<string, SqlRow[]> = {
   ],
   script_locations: [
     { id: 'pier', api_id: 1, episodic_id: SHOW, name: 'Pier', int_ext: 2 },
-    { id: 'cafe', api_id: null, episodic_id: SHOW, name: 'Old Café', int_ext: 1 },
+    { id: 'cafe', api_id: null, episodic_id: SHOW, name: 'Pier Café', int_ext: 1 },
   ],
   scenes: [
     { id: 's1', api_id: 1, prod_id: 11, name: '12a', scene_location_id: 1, omit: 0 },
@@ -125,7 +125,8 @@ describe('what people type', () => {
     ['70', ['hair hair']],
     ['multi', ['character 2']],
     ['102', ['scene 2', 'makeup makeup']],
-    ['café old', ['scene 2']],
+    ['café pier', ['scene 2']],
+    ['pier ', ['scene 1', 'scene 2']],
     ['furni hang', ['inventory piece']],
     ['lob', ['set 1']],
     ['%', ['scene 1', 'scene 2']],
@@ -154,6 +155,7 @@ describe('after a change', () => {
     ['ha_changes', 1, { h_description: 'Bun' }, 'bun', []],
     ['episodic_items', 1, { name: 'Scarf' }, 'scarf', ['inventory item']],
     ['episodic_items', 1, { name: 'Mara’s scarf' }, "mara's", ['inventory item']],
+    ['episodic_props', 1, { name: '‘90s\u00a0“Exit”—24"x36"' }, `'90s exit 24"x36"`, ['inventory prop']],
     ['set_pieces', 1, { name: 'Lamp' }, 'lamp', ['inventory piece']],
     ['set_piece_types', 1, { name: 'Lights' }, 'lights', ['inventory piece']],
     ['set_storage_locations', 1, { name: 'Barn' }, 'barn', ['inventory piece']],
