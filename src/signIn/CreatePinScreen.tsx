@@ -1,9 +1,10 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Vibration } from 'react-native'
 import { captureException } from '../database/errorReporting'
+import { useNavigate } from '../kit/useNavigate'
 import type { BiometricType } from '../platform/biometricsTypes'
-import { useAppDispatch } from '../store/accessors'
+import { useAppDispatch, useUserId } from '../store/accessors'
 import { closeRootModal, openRootModal } from '../store/rootModal'
 import { disableTouchId, enableTouchId } from '../store/settings'
 import type { Command } from '../store/types'
@@ -19,11 +20,18 @@ import { usePinField } from './usePinField'
 export function CreatePinScreen() {
   const { t } = useTranslation()
   const dispatch = useAppDispatch()
+  const navigate = useNavigate()
+  const hasUser = useUserId() !== null
   const biometricType = useBiometricType()
   const [firstPin, setFirstPin] = useState('')
   const [hasFailed, setHasFailed] = useState(false)
   const { pin, clear, onChangeText } = usePinField(300, check)
   const title = t(firstPin ? 'screens.createPin.secondTitle' : 'screens.createPin.firstTitle')
+
+  // A wipe that was meant for the former user signs out this one too.
+  useEffect(() => {
+    if (!hasUser) navigate('SignIn')
+  }, [hasUser, navigate])
 
   function check(entered: string) {
     if (firstPin === entered) return void dispatch(savePin(entered, biometricType))

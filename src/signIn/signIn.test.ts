@@ -3,7 +3,7 @@ import { Episodic } from '../database/shows'
 import { getManager } from '../localDatabase'
 import { replaceSetting } from '../platform/buildSettings'
 import { replaceNetwork } from '../platform/httpFetch.node'
-import { secureStorage } from '../platform/secureStorage.node'
+import { entries, secureStorage } from '../platform/secureStorage.node'
 import { store } from '../store/store'
 import type { AppDispatch } from '../store/types'
 import { getVisitorAndAccountInfo } from './analyticsSession'
@@ -33,10 +33,12 @@ test.each(ways)('by %s: each step has what it needs of the one before', async (_
     return store.dispatch(action)
   }) as AppDispatch
   vi.spyOn(secureStorage, 'set').mockImplementation(async (name) => void steps.push(name))
+  entries.set('Marlowen_pin', 'of the former user')
 
   await dispatch(signIn)
   const order = ['CREATE_USER_IN_DB_SUCCESS', '[Auth] LOGIN', '[Episodic] List Success', 'Marlowen_tokens']
   expect(steps.filter((step) => order.includes(step))).toEqual(order)
+  expect(entries.size).toBe(0)
   expect(await (await getManager()).query('SELECT api_id, username FROM users')).toEqual([
     { api_id: 7, username: 'ida' },
   ])

@@ -32,6 +32,8 @@ const finishSignIn =
   async (dispatch) => {
     const [error] = await dispatch(createUserInDb(result))
     if (error) throw error
+    // iOS keeps it when the application is deleted: a former owner's PIN would open this installation.
+    await credentialStorage.removePin()
     const { user, tokens } = result
     dispatch(login(user, tokens))
     await dispatch(hydrateStoreFromDb())

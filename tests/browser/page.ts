@@ -53,10 +53,14 @@ export async function typePin(page: Page, heading: string, pin = '1234') {
   await page.keyboard.type(pin)
 }
 
-export async function signIn(page: Page, email = 'demo@example.com') {
+export async function enterPassword(page: Page, email = 'demo@example.com') {
   await page.getByLabel('Email').fill(email)
   await page.getByLabel('Password', { exact: true }).fill('demo')
   await page.keyboard.press('Enter')
+}
+
+export async function signIn(page: Page, email?: string) {
+  await enterPassword(page, email)
   await typePin(page, 'Create a PIN')
   await typePin(page, 'Reenter PIN')
 }

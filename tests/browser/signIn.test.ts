@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import type { TestHooks } from '../../src/app/testHooks'
-import { expect, isReady, signIn, test, typePin } from './page'
+import { enterPassword, expect, isReady, signIn, test, typePin } from './page'
 
 declare global {
   var sessions: string[]
@@ -81,6 +81,16 @@ test('the PIN is chosen twice, unlocks once, and can be forgotten', async ({ sit
   await expect(page.getByLabel('Email')).toHaveValue('demo@example.com')
   await page.reload()
   await isReady(page)
+})
+
+test('who is signed out while choosing a PIN begins again', async ({ site, page }) => {
+  await page.goto(site.address)
+  await enterPassword(page)
+  await typePin(page, 'Create a PIN')
+  await page.evaluate(() => testHooks.store.dispatch({ type: '[Auth] LOGOUT' }))
+  await isReady(page)
+  await signIn(page)
+  await page.getByText('Choose show').waitFor()
 })
 
 function countSessions({ analytics }: TestHooks) {

@@ -98,6 +98,11 @@ describe('refreshing tokens', () => {
     expect(store.getState().tokens).toEqual({ ...due, failedRefreshAttempts: 0 })
   })
 
+  test('without a refresh token the user has to sign in again', async () => {
+    await signIn({ ...due, refreshToken: undefined as unknown as string })
+    await expect(store.dispatch(refreshTokens())).rejects.toMatchObject({ name: 'AuthTokenError' })
+  })
+
   test('a refresh that ends after a log-out leaves no trace, even when another user has signed in', async () => {
     await signIn()
     const token = store.dispatch(refreshTokens())

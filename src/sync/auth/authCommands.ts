@@ -19,7 +19,7 @@ let running: { refreshToken: string | null; accessToken: Promise<string> } | und
 export const refreshTokens = (): AuthCommand<string> => async (dispatch, getState) => {
   const { accessToken, expiresOn, refreshToken } = getState().tokens
   if (!expiresOn || !isDue(expiresOn)) return accessToken ?? ''
-  if (running?.refreshToken === refreshToken) return running.accessToken
+  if (running && running.refreshToken === refreshToken) return running.accessToken
 
   const refresh = { refreshToken, accessToken: renew(dispatch, getState) }
   running = refresh
