@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
+import { text } from './messages'
 
 const types: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -28,6 +29,6 @@ export async function serveFile(folder: string, request: Request): Promise<Respo
       },
     })
   } catch {
-    return new Response('There is no such file.', { status: 404 })
+    return text('There is no such file.', 404)
   }
 }

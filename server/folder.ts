@@ -1,4 +1,4 @@
-import { appendFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { appendFileSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { TYPES_BY_CLASS_NAME } from '../src/database/types'
 import type { State } from './state'
@@ -42,7 +42,9 @@ export class Folder {
       if (file) writeFileSync(join(this.pictures, String(row.id)), file)
     }
     appendFileSync(this.rows, changed.map((thing) => `${JSON.stringify(lineOf(thing))}\n`).join(''))
-    writeFileSync(this.sessions, JSON.stringify(sessions.list))
+    // The server may be stopped at any moment, and must find a whole file then.
+    writeFileSync(`${this.sessions}.new`, JSON.stringify(sessions.list))
+    renameSync(`${this.sessions}.new`, this.sessions)
     this.savedUntil = clock.last
   }
 }

@@ -7,7 +7,7 @@ import { LocalServer } from './localServer'
 const { CONTROLS, DATA, PORT, SEASON, SSO = '' } = process.env
 
 /** The browser keeps data by address, so it is always the same. */
-const port = Number(PORT ?? 4180)
+const port = Number(PORT || 4180)
 const folder = DATA ? new Folder(DATA) : null
 const fill = SEASON ? fillSeason : fillDemo
 

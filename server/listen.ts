@@ -1,7 +1,8 @@
 import { createServer, type IncomingMessage, type Server } from 'node:http'
 import { Readable } from 'node:stream'
+import { buffer } from 'node:stream/consumers'
 import type { ReadableStream } from 'node:stream/web'
-import { ConnectionCut } from './messages'
+import { ConnectionCut, text } from './messages'
 
 export type Handler = (request: Request) => Promise<Response>
 
@@ -15,7 +16,7 @@ const openToDevelopment = {
 export function listen(handler: Handler, port: number): Promise<Server> {
   const server = createServer(async (message, reply) => {
     if (message.method === 'OPTIONS') return void reply.writeHead(204, openToDevelopment).end()
-    const response = await handler(requestOf(message)).catch(answerFailure)
+    const response = await readRequest(message).then(handler).catch(answerFailure)
     if (!response) return void message.destroy()
     reply.writeHead(response.status, { ...Object.fromEntries(response.headers), ...openToDevelopment })
     if (response.body) Readable.fromWeb(response.body as ReadableStream).pipe(reply)
@@ -31,16 +32,12 @@ export function listen(handler: Handler, port: number): Promise<Server> {
 function answerFailure(error: unknown): Response | null {
   if (error instanceof ConnectionCut) return null
   console.error(error)
-  return new Response('The server has failed.', { status: 500 })
+  return text('The server has failed.', 500)
 }
 
-function requestOf(message: IncomingMessage): Request {
-  const { method = 'GET', headers, url = '/' } = message
-  const body = method === 'GET' || method === 'HEAD' ? undefined : Readable.toWeb(message)
-  return new Request(new URL(url, `http://${headers.host}`), {
-    method,
-    headers: headers as Record<string, string>,
-    body: body as BodyInit,
-    duplex: 'half',
-  } as RequestInit)
+/** With the whole body: who gets an answer while still sending a photo takes the connection for broken. */
+async function readRequest(message: IncomingMessage): Promise<Request> {
+  const { method = 'GET', headers, url } = message
+  const body = method === 'GET' || method === 'HEAD' ? undefined : await buffer(message)
+  return new Request(`http://${headers.host}${url}`, { method, headers: headers as Record<string, string>, body })
 }

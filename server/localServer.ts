@@ -14,17 +14,17 @@ const CONTROLS = '/test/'
 
 type Route = (state: State, request: Request) => Promise<Response>
 
-const routes: Record<string, Route> = {
-  'apiv6/login': login,
-  'apiv6/revoke': revoke,
-  'users/forgot': forgotPassword,
-  'apiv6/perms': perms,
-  'apiv6/sync': sync,
-  'apiv6/picture': picture,
-  'apiv6/savePicture': savePicture,
-  '/singleSignOn/authorize': authorize,
-  '/singleSignOn/token': exchangeCode,
-}
+const routes = new Map<string, Route>([
+  ['apiv6/login', login],
+  ['apiv6/revoke', revoke],
+  ['users/forgot', forgotPassword],
+  ['apiv6/perms', perms],
+  ['apiv6/sync', sync],
+  ['apiv6/picture', picture],
+  ['apiv6/savePicture', savePicture],
+  ['/singleSignOn/authorize', authorize],
+  ['/singleSignOn/token', exchangeCode],
+])
 
 interface PermsRequest {
   user_id: number
@@ -114,7 +114,7 @@ const senderOf = ({ userId, device }: Session) => `${userId} ${device.id}`
 
 async function answer(state: State, request: Request): Promise<Response> {
   try {
-    const route = routes[routeOf(request.url)]
+    const route = routes.get(routeOf(request.url))
     if (!route) throw new Failure(404, 'There is no such route')
     return await route(state, request)
   } catch (error) {
@@ -139,7 +139,7 @@ export class LocalServer {
   /** Whether an address is one of `handle`. The others belong to the page. */
   isCall(url: string): boolean {
     const route = routeOf(url)
-    return route in routes || route.startsWith(CONTROLS)
+    return routes.has(route) || route.startsWith(CONTROLS)
   }
 
   readonly handle = async (request: Request): Promise<Response> => {

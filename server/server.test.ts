@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { mkdtempSync, rmSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
@@ -10,6 +11,7 @@ import { sqlite } from '../src/platform/sqlite'
 import type { ChangeSetEntry } from './changeSet'
 import { fillDemo } from './demo/demoShows'
 import { Folder } from './folder'
+import { listen } from './listen'
 import { LocalServer } from './localServer'
 import type { ClassRows } from './reply'
 import type { Row, Store } from './store'
@@ -364,6 +366,16 @@ test('a code of the single sign-on serves once, and only with its verifier', asy
   expect(await signIn(await getCode(), 'another')).toBe(401)
   const code = await getCode()
   expect([await signIn(code, 'verifier'), await signIn(code, 'verifier')]).toEqual([200, 401])
+})
+
+test('over the network everybody gets an answer, also to a large photo that is not taken', async () => {
+  const listener = await listen(new LocalServer().handle, 0)
+  const address = `http://127.0.0.1:${(listener.address() as AddressInfo).port}`
+  const photo = { method: 'POST', body: new Uint8Array(20_000_000) }
+  expect((await fetch(`${address}/?r=apiv6/savePicture`, photo)).status).toBe(401)
+  for (const path of ['//', '/?r=toString']) expect((await fetch(address + path)).status).toBe(404)
+  listener.closeAllConnections()
+  listener.close()
 })
 
 test('a server with a folder goes on after a restart', async () => {

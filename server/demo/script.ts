@@ -63,7 +63,7 @@ function addActor({ add, days, episodic_id }: Show, index: number): number {
     episodic_id,
     first_name,
     last_name,
-    gender: 1 + (index % 2),
+    gender: 2 - (index % 2),
     age: String(24 + (index % 40)),
     email_primary: `actor${index + 1}@example.com`,
     phone_primary: `555-555-0${110 + (index % 800)}`,

@@ -15,7 +15,7 @@ export const PRINCIPALS = [
 ]
 export const BACKGROUND = ['Dock workers', 'Market crowd', 'Fishermen', 'Wedding guests']
 
-export const FIRST_NAMES = ['Maren', 'Théo', 'Ines', 'Søren', 'Aoife', 'Mateo', 'Noor', 'Käthe', 'Owen', 'Yuki']
+export const FIRST_NAMES = ['Maren', 'Théo', 'Ines', 'Søren', 'Aoife', 'Mateo', 'Noor', 'Owen', 'Käthe', 'Yuki']
 export const LAST_NAMES = ['Holm', 'D’Arcy', 'Vidal-Ruiz', 'Berg', 'Okafor', 'Sæther', 'Quinn', 'Šimić', 'Laurent']
 
 export const SCENE_NAMES = ['1', '2', '2A', '3', '4', '5', '6', '7', '8', '10', '11', '12a']
