@@ -28,14 +28,10 @@ export class ServerRows {
     this.search = manager.getCustomRepository(SearchRepository)
   }
 
-  /** For types of which the device has no rows yet. */
-  async insert({ tableName }: SyncedType, serverRows: readonly ServerRow[]) {
-    await this.insertRows(tableName, readRows(tableName, serverRows))
-  }
-
   /**
-   * Changes the rows that the device has and adds the others. What was changed or deleted here, and the server has not
-   * seen yet, stays as it is: it goes up with a later run.
+   * Changes the rows that the device has and adds the others. Even a show that is new here brings known ones, such as a
+   * user's address. What was changed or deleted here, and the server has not seen yet, stays as it is: it goes up with a
+   * later run.
    */
   async merge(type: SyncedType, serverRows: readonly ServerRow[]) {
     const table = type.tableName

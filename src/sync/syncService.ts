@@ -1,5 +1,5 @@
 import type { Episodic } from '../database/shows'
-import { SyncBy, type SyncedType, TYPES_BY_CLASS_NAME } from '../database/types'
+import { type SyncedType, TYPES_BY_CLASS_NAME } from '../database/types'
 import { type EntityManager, startTransaction } from '../localDatabase'
 import { RemoveRecentEntityResult } from '../repositories/search'
 import { SentChanges } from './changeSet'
@@ -51,9 +51,6 @@ async function applyLoad(manager: EntityManager, load: Load, pictures: PictureCh
   const { api_id: episodicId } = load.episodic
   // No order of the classes is promised.
   await manager.query('PRAGMA defer_foreign_keys = ON')
-  // Read here, not before: another run may have ended since this one began.
-  const showIsNew = !(await exists(manager, 'episodics WHERE api_id = ? AND synced = 1', episodicId))
-  const referencesAreNew = !(await exists(manager, 'ref_last_sync WHERE last_sync_time IS NOT NULL'))
   const rows = new ServerRows(manager, load.sent, pictures, load.countRows)
   const changed: ChangedClasses = {}
 
@@ -64,8 +61,6 @@ async function applyLoad(manager: EntityManager, load: Load, pictures: PictureCh
     if (isDeletion(type)) {
       load.dispatch(RemoveRecentEntityResult(data))
       await rows.delete(data)
-    } else if (!type.perms && (type.syncBy === SyncBy.Ref ? referencesAreNew : showIsNew)) {
-      await rows.insert(type, data)
     } else {
       await rows.merge(type, data)
     }
@@ -89,17 +84,16 @@ export interface PermsReply {
 export function savePerms(reply: PermsReply, lastSyncs: readonly LastSync[], userId: number): Promise<void> {
   return startTransaction(async (manager) => {
     await manager.query('PRAGMA defer_foreign_keys = ON')
-    const hadPermissions = await exists(
-      manager,
-      'perms_last_sync WHERE last_sync_time IS NOT NULL AND user_id = ?',
-      userId,
+    const [formerSync] = await manager.query(
+      'SELECT 1 FROM perms_last_sync WHERE last_sync_time IS NOT NULL AND user_id = ? LIMIT 1',
+      [userId],
     )
     const rows = new ServerRows(manager, new SentChanges([]), new PictureChanges(false, userId))
     for (const { class: className, data } of reply.results) {
       const type = TYPES_BY_CLASS_NAME.get(className)
       if (!type) continue
       if (!isDeletion(type)) await rows.merge(type, data)
-      else if (hadPermissions) await rows.delete(data)
+      else if (formerSync) await rows.delete(data)
     }
     await rows.finish()
     await manager.getCustomRepository(PermsLastSyncRepository).updateTime(lastSyncs, reply.time)
@@ -107,7 +101,3 @@ export function savePerms(reply: PermsReply, lastSyncs: readonly LastSync[], use
 }
 
 const isDeletion = ({ tableName }: SyncedType) => tableName === 'deleted' || tableName === 'deleted_perms'
-
-async function exists(manager: EntityManager, rows: string, ...values: number[]): Promise<boolean> {
-  return (await manager.query(`SELECT 1 FROM ${rows} LIMIT 1`, values)).length > 0
-}

@@ -146,3 +146,13 @@ test('a store that has missed the end of the first download loses no deletion', 
   await device.dispatch(device.client.syncEpisodic(before))
   expect(await device.read('SELECT * FROM vendors WHERE api_id = 1')).toEqual([])
 })
+
+test('a second show may bring rows that came with the first', async () => {
+  const device = await startDevice()
+  device.server.controls.saveRow({ class: 'ContactAddresses', userId: 1, row: { user_id: 1, line1: '1 Pier Road' } })
+  await device.signIn()
+  expect(await device.sync()).toBe('')
+  await device.dispatch(device.client.selectEpisodic(2))
+  expect(await device.sync()).toBe('')
+  expect(await device.read('SELECT api_id FROM episodics WHERE synced = 1')).toEqual([{ api_id: 1 }, { api_id: 2 }])
+})

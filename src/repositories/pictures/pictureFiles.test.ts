@@ -51,7 +51,7 @@ describe('names', () => {
   test.each(['../mlw-mobile.db', '..', '.', '', 'a/b.jpg', 'a\\b.jpg', 'a\0.jpg', null])(
     '%j leads to no file',
     async (file_name) => {
-      addFiles('a.jpg', '400__a.jpg')
+      addFiles('a.jpg', '400__a.jpg', '400__a-u12.jpg')
       files.set('/documents/mlw-mobile.db', new Uint8Array(1))
       const before = names()
       const bad = new Picture({ api_id: 1, file_name })
@@ -59,6 +59,7 @@ describe('names', () => {
       expect(await pictureExists(bad, 'FULL', false, USER)).toBeNull()
       expect(sent).toHaveLength(1)
       await expect(unlinkPicture(bad, USER)).rejects.toThrow()
+      await unlinkSmallCopies([bad])
       await expect(movePicture(bad, 'b.jpg', false)).rejects.toThrow()
       await expect(movePicture(good, file_name!, false)).rejects.toThrow()
       expect(names()).toEqual(before)

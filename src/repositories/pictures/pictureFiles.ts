@@ -68,8 +68,10 @@ const squareOf = (size: AnySize) => (size && size !== 'FULL' ? size : undefined)
 const prefixOf = (size: AnySize) => (squareOf(size) ? `${size}__` : '')
 
 /** Names come from the server: one that leads elsewhere must not touch any file. */
+const isPlainName = (name: string | null) => /^(?!\.\.?$)[^/\\\0]+$/.test(name ?? '')
+
 function pathOf(fileName: string, storedName: string): string {
-  if (!fileName || fileName === '.' || fileName === '..' || /[/\\\0]/.test(fileName)) {
+  if (!isPlainName(fileName)) {
     throw new SentryError("The picture's file name is not a plain name", { fileName })
   }
   return `${PICTURES_FILE_PATH}/${storedName}`
@@ -205,7 +207,7 @@ export async function unlinkSmallCopies(pictures: readonly Named[]): Promise<voi
   if (pictures.length === 0) return
   const names = await fileSystem.list(PICTURES_FILE_PATH)
   const userIds = new Set(names.map((name) => Number(/-u(\d+)\.[^.]*$/.exec(name)?.[1])).filter(Boolean))
-  for (const picture of pictures) {
+  for (const picture of pictures.filter(({ file_name }) => isPlainName(file_name))) {
     for (const userId of userIds) await fileSystem.delete(getPictureFilePath(picture, 400, true, userId))
   }
 }
