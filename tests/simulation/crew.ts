@@ -37,6 +37,7 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [2, ({ application }) => application.deletePhoto()],
   // Without a connection the photo isn't shown.
   [2, ({ application }) => application.lookAtPhoto().catch(() => {})],
+  [1, ({ application, random, world }) => application.openShow(random.pick(world.showIds))],
   [3, ({ application }) => application.signOut()],
   [3, ({ device }) => device.kill()],
   [3, ({ device, random }) => device.setNetwork(random.pick(NETWORKS))],

@@ -40,7 +40,7 @@ export async function playDay(seed: number): Promise<Result> {
     internet.faults = 0
     restoreRights(world)
     for (let round = 0; round < ROUNDS; round++) {
-      for (const device of devices) await schedule.finish(synchronise(device))
+      for (const device of devices) await schedule.finish(synchronise(device, world.showIds))
     }
     problems.push(...history.problems, ...history.findLost(), ...(await findDifferences(world)))
   } catch (error) {
@@ -50,8 +50,8 @@ export async function playDay(seed: number): Promise<Result> {
   return { seed, problems, story }
 }
 
-/** Everybody who has used the device synchronises. */
-async function synchronise(device: Device): Promise<void> {
+/** Everybody who has used the device synchronises all shows. */
+async function synchronise(device: Device, showIds: readonly number[]): Promise<void> {
   device.setNetwork(WIFI)
   device.setClock(0)
   if (!device.application) await device.start()
@@ -64,10 +64,13 @@ async function synchronise(device: Device): Promise<void> {
       await application.signIn(email)
       if (!(await application.syncPerms())) throw new Error(`${device.name}: no permission sync`)
     }
-    const { isStolen } = device
-    const isDone = await application.sync(false)
-    // Now it is wiped, and somebody else gets it.
-    if (isStolen && !device.isStolen) return synchronise(device)
-    if (!isDone) throw new Error(`${device.name}: no sync`)
+    for (const showId of showIds) {
+      const { isStolen } = device
+      await application.openShow(showId)
+      const isDone = await application.sync(false)
+      // Now it is wiped, and somebody else gets it.
+      if (isStolen && !device.isStolen) return synchronise(device, showIds)
+      if (!isDone) throw new Error(`${device.name}: no sync`)
+    }
   }
 }

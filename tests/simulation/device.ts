@@ -63,9 +63,9 @@ export class Device {
     this.world.tell(`${this.name}: the application starts`)
     this.client = this.createClient()
     this.setNetwork(this.network)
-    const { history, random, showId } = this.world
+    const { history, random, showIds } = this.world
     this.application = new this.client.Application({
-      showId,
+      showId: showIds[0]!,
       random,
       user: this.user,
       wifiOnly: this.wifiOnly,

@@ -1,7 +1,7 @@
 import type { Row } from '../../server/store'
 import { referencesOf } from '../../server/tables'
-import { type SyncedType, TYPES } from '../../src/database/types'
-import { grantRights, SHOW_ID, USERS } from './show'
+import { SyncBy, type SyncedType, TYPES } from '../../src/database/types'
+import { grantRights, USERS } from './show'
 import { chooseWords } from './words'
 import type { World } from './world'
 
@@ -32,19 +32,21 @@ function changeRow(world: World): string {
   return `changes ${type.className} ${id}`
 }
 
-function addRow({ random, server }: World): string {
+function addRow({ random, server, showIds }: World): string {
+  const { store } = server.state
   const type = random.pick(types.filter(({ className }) => className !== 'Pictures'))
-  const row: Partial<Row> = { ...chooseWords(random, type) }
+  // The addresses of people and the common lists come with every show.
+  const isShared = type.className === 'ContactAddresses' || type.syncBy === SyncBy.Ref
+  const episodic_id = isShared ? 0 : random.pick(showIds)
+  const row: Partial<Row> = { ...chooseWords(random, type), ...(episodic_id && { episodic_id }) }
   for (const { column, target, required } of referencesOf(type)) {
-    const rows = server.state.store.rows(target.className)
+    const rows = store
+      .rows(target.className)
+      .filter((other) => [0, episodic_id].includes(store.findShow(target, other)))
     if (rows.length > 0) row[column] = random.pick(rows).id
     else if (required) return 'nothing'
   }
-  const { id } = server.controls.saveRow({
-    class: type.className,
-    userId: OFFICE,
-    row: { episodic_id: SHOW_ID, ...row },
-  })
+  const { id } = server.controls.saveRow({ class: type.className, userId: OFFICE, row })
   return `adds ${type.className} ${id}`
 }
 
@@ -63,29 +65,35 @@ function pickRow({ random, server }: World): [SyncedType, number] {
 
 /** Somebody loses the show, or gets it back; or a department, or the whole show, can't be edited. */
 function changeRights(world: World): string {
-  const { random, server } = world
+  const { random, server, showIds } = world
   const { id } = random.pick(USERS)
-  const permissions = server.state.store.rows('Permissions')
+  const showId = random.pick(showIds)
+  const ofShow = (className: string) =>
+    server.state.store.rows(className).filter(({ episodic_id }) => episodic_id === showId)
+  const permissions = ofShow('Permissions')
   if (permissions.length < USERS.length) return restoreRights(world)
   if (random.happens(0.2)) {
     server.controls.deleteRow({ class: 'Permissions', id: permissions.find(({ user_id }) => user_id === id)!.id })
-    return `user ${id} loses the show`
+    return `user ${id} loses show ${showId}`
   }
   const className = random.pick(['CmPermissions', 'PrPermissions', 'SetPermissions'])
-  const department = server.state.store.rows(className).find(({ user_id }) => user_id === id)!
+  const department = ofShow(className).find(({ user_id }) => user_id === id)!
   const row = { id: department.id, edit_data: department.edit_data ? 0 : 1 }
   server.controls.saveRow({ class: className, userId: OFFICE, row })
-  return `${className} of user ${id}: edit_data ${row.edit_data}`
+  return `${className} of user ${id} in show ${showId}: edit_data ${row.edit_data}`
 }
 
-/** Everybody may see the show. */
-export function restoreRights({ server }: World): string {
+/** Everybody may see all shows. */
+export function restoreRights({ server, showIds }: World): string {
   const { clock, store } = server.state
+  const permissions = store.rows('Permissions')
   for (const { id } of USERS) {
-    if (store.rows('Permissions').some(({ user_id }) => user_id === id)) continue
-    grantRights(store, id, clock.tick())
+    for (const showId of showIds) {
+      if (permissions.some(({ user_id, episodic_id }) => user_id === id && episodic_id === showId)) continue
+      grantRights(store, id, showId, clock.tick())
+    }
   }
-  return 'everybody may see the show'
+  return 'everybody may see all shows'
 }
 
 function expireTokens({ random, server }: World): string {
@@ -100,10 +108,10 @@ function changeOrder({ random, server }: World): string {
 }
 
 /** Photos that devices get from now on carry the user's name, or don't. */
-function changeWatermark({ random, server }: World): string {
-  const watermark = random.below(2)
-  server.controls.saveRow({ class: 'Episodics', userId: OFFICE, row: { id: SHOW_ID, watermark } })
-  return `watermark ${watermark}`
+function changeWatermark({ random, server, showIds }: World): string {
+  const row = { id: random.pick(showIds), watermark: random.below(2) }
+  server.controls.saveRow({ class: 'Episodics', userId: OFFICE, row })
+  return `watermark ${row.watermark} in show ${row.id}`
 }
 
 function renamePhoto({ random, server }: World): string {

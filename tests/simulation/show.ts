@@ -1,4 +1,4 @@
-import { createAdd } from '../../server/demo/rows'
+import { type Add, createAdd } from '../../server/demo/rows'
 import type { State } from '../../server/state'
 import type { Store } from '../../server/store'
 import { EpisodicActor } from '../../src/database/people'
@@ -26,25 +26,32 @@ import {
 import { Set as FilmSet } from '../../src/departments/sets'
 import { testImage } from '../../src/platform/images.node'
 
-export const SHOW_ID = 1
 const DEPARTMENTS = [CmPermission, HaPermission, MuPermission, PrPermission, SetPermission]
 export const USERS = [1, 2].map((id) => ({ id, email: `user${id}@example.com` }))
 
-/** All users may do everything. */
-export function grantRights(store: Store, user_id: number, moment: number) {
+/** The user may do everything in the show. */
+export function grantRights(store: Store, user_id: number, episodic_id: number, moment: number) {
   const add = createAdd(store, moment, new Date(moment).toISOString())
-  const perm_id = add(Permission, { user_id, episodic_id: SHOW_ID, watermark: 1 })
-  for (const { id } of store.rows('Productions')) add(ProdPermission, { perm_id, user_id, prod_id: id })
-  for (const Department of DEPARTMENTS) add(Department, { perm_id, user_id, episodic_id: SHOW_ID, edit_data: 1 })
+  const perm_id = add(Permission, { user_id, episodic_id, watermark: 1 })
+  const productions = store.rows('Productions').filter((production) => production.episodic_id === episodic_id)
+  for (const { id } of productions) add(ProdPermission, { perm_id, user_id, prod_id: id })
+  for (const Department of DEPARTMENTS) add(Department, { perm_id, user_id, episodic_id, edit_data: 1 })
+}
+
+export function fillShows(state: State, count: number, watermark: number) {
+  const moment = state.clock.tick()
+  const add = createAdd(state.store, moment, new Date(moment).toISOString())
+  for (const { email } of USERS) add(User, { email, username: email, first_name: email, ...{ password: 'demo' } })
+  const colorId = add(PropStatusColor, { value: '#FFB300' })
+  for (let left = count; left > 0; left--) {
+    const id = add(Episodic, { series_title: 'Paper Boats', is_feature: 0, shoot_method: 0, watermark })
+    fillShow(state, add, id, colorId)
+    for (const user of USERS) grantRights(state.store, user.id, id, moment)
+  }
 }
 
 /** A small show in which most things refer to others. */
-export function fillShow({ clock, files, store }: State, watermark: number) {
-  const moment = clock.tick()
-  const add = createAdd(store, moment, new Date(moment).toISOString())
-  for (const { email } of USERS) add(User, { email, username: email, first_name: email, ...{ password: 'demo' } })
-  const colorId = add(PropStatusColor, { value: '#FFB300' })
-  const episodic_id = add(Episodic, { series_title: 'Paper Boats', is_feature: 0, shoot_method: 0, watermark })
+function fillShow({ files }: State, add: Add, episodic_id: number, colorId: number) {
   const show = { episodic_id }
 
   for (const name of ['red', 'blue']) {
@@ -78,8 +85,7 @@ export function fillShow({ clock, files, store }: State, watermark: number) {
     add(EpisodicItem, { ...show, name, episodic_character_id, category_id, status_id, storage_location_id })
     add(EpisodicProp, { ...show, name, episodic_character_id })
     add(SetPiece, { ...show, name })
-    const photo = add(Picture, { ...show, file_name: `${name}.jpg`, department: 1, fitting_research: 0 })
+    const photo = add(Picture, { ...show, file_name: `${name}${episodic_id}.jpg`, department: 1, fitting_research: 0 })
     files.set(photo, testImage({ width: 1600, height: 1200, format: 'JPEG', content: name }))
   }
-  for (const { id } of USERS) grantRights(store, id, moment)
 }

@@ -5,11 +5,11 @@ import { History } from './history'
 import { Internet } from './internet'
 import { Random } from './random'
 import { Schedule } from './schedule'
-import { fillShow, SHOW_ID } from './show'
+import { fillShows } from './show'
 
 /** The server, some devices, and the people who use them. */
 export class World {
-  readonly showId = SHOW_ID
+  readonly showIds: number[]
   readonly random: Random
   readonly schedule: Schedule
   readonly server: LocalServer
@@ -24,10 +24,11 @@ export class World {
     this.random = new Random(seed)
     this.schedule = new Schedule(this.random)
     this.server = new LocalServer({
-      fill: (state) => fillShow(state, this.random.below(2)),
+      fill: (state) => fillShows(state, 1 + this.random.below(2), this.random.below(2)),
       now: () => this.schedule.now,
       randomId: this.random.uuid,
     })
+    this.showIds = this.server.state.store.rows('Episodics').map(({ id }) => id)
     this.history = new History(this.server.state.store)
     this.internet = new Internet(this)
     this.tables = chooseTables(this.random)

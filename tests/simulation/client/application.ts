@@ -19,6 +19,7 @@ import { type Edit, Writer } from './writer'
 
 /** What the application is given by its surroundings. */
 export interface Surroundings {
+  /** the show that is open at first */
   showId: number
   random: Random
   /** what the store kept when the application ended */
@@ -62,9 +63,13 @@ export class Application {
     return this.state.user.id
   }
 
+  private get showId() {
+    return this.state.selectedEpisodic!
+  }
+
   /** Without the show there is nothing to work with. */
   get hasShow() {
-    return Boolean(this.state.episodics[this.around.showId]?.synced)
+    return Boolean(this.state.episodics[this.showId]?.synced)
   }
 
   async start(): Promise<void> {
@@ -83,6 +88,12 @@ export class Application {
     await this.readShows()
   }
 
+  async openShow(id: number): Promise<void> {
+    this.around.tell(`opens show ${id}`)
+    this.state = { ...this.state, selectedEpisodic: id }
+    await this.readShows()
+  }
+
   async signOut(): Promise<void> {
     this.around.tell('signs out')
     const [error] = await this.dispatch(logout())
@@ -97,7 +108,7 @@ export class Application {
 
   /** Gives whether it went well; a show that the user may not see needs no sync. */
   async sync(auto: boolean): Promise<boolean> {
-    const show = this.state.episodics[this.around.showId]
+    const show = this.state.episodics[this.showId]
     if (!show || isSyncing(this.state.episodicSync.status)) return false
     this.around.tell('synchronises')
     await this.dispatch(syncEpisodic(show, auto))
@@ -110,7 +121,8 @@ export class Application {
 
   /** The user may sign out before the work is written. */
   private writeAs(userId: number): (work: Work) => Promise<void> {
-    const { onEdits, random, showId } = this.around
+    const { onEdits, random } = this.around
+    const { showId } = this
     return async (work) => {
       const edits: Edit[] = []
       await startTransaction((manager) => work(new Writer(manager, random, userId, showId, edits)))
@@ -128,23 +140,25 @@ export class Application {
 
   /** A screen fetches what it lacks, beside any sync. */
   async lookAtPhoto(): Promise<void> {
-    const { episodics, permissions, user } = this.state
-    const watermarked = isWatermarked(episodics[this.around.showId], permissions)
-    const rows = await (
-      await getManager()
-    ).query('SELECT * FROM pictures WHERE needs_upload = 0 AND api_id IS NOT NULL')
+    const manager = await getManager()
+    const rows = await manager.query(
+      'SELECT * FROM pictures WHERE needs_upload = 0 AND api_id IS NOT NULL AND episodic_id = ?',
+      [this.showId],
+    )
     const picture = rows.length > 0 && new Picture(this.around.random.pick(rows))
     if (!picture || picture.upload || (await this.findPhoto(picture.api_id!, 400))) return
-    await this.dispatch(downloadPicture(picture, 400, watermarked, user.id!))
+    await this.dispatch(downloadPicture(picture, 400, this.isWatermarked(picture), this.userId!))
   }
 
   /** The file with which a screen shows the photo. */
   async findPhoto(apiId: number, size: PictureSize): Promise<Uint8Array | undefined> {
-    const { episodics, permissions, user } = this.state
     const picture = await pictures.getPictureByApiId(apiId)
-    const watermarked = isWatermarked(episodics[this.around.showId], permissions)
-    const path = picture && (await pictureExists(picture, size, watermarked, user.id))
+    const path = picture && (await pictureExists(picture, size, this.isWatermarked(picture), this.userId))
     return path ? files.get(path) : undefined
+  }
+
+  private isWatermarked({ episodic_id }: Picture): boolean {
+    return isWatermarked(this.state.episodics[episodic_id!], this.state.permissions)
   }
 
   private readonly getState = () => this.state
@@ -170,7 +184,7 @@ export class Application {
     const { id } = this.state.user
     if (!id) return
     const shows = await dbServices.episodics.listByUserId(id)
-    const rights = await dbServices.departments.getDepartmentPermissions(this.around.showId, id)
+    const rights = await dbServices.departments.getDepartmentPermissions(this.showId, id)
     if (this.userId !== id) return
     this.state = {
       ...this.state,

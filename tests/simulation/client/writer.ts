@@ -95,9 +95,11 @@ export class Writer {
     if (row) await this.remove(table, row.id!)
   }
 
-  /** A row of the table. People mostly come back to what they have just made or changed. */
+  /** A row of the show. People mostly come back to what they have just made or changed. */
   async pick(table: string, condition = 'true'): Promise<SqlRow | undefined> {
-    const rows = await this.manager.query(`SELECT * FROM ${table} WHERE ${condition} ORDER BY rowid`)
+    const rows = await this.manager.query(
+      `SELECT * FROM ${table} WHERE ${condition} AND ${this.isOfShow(table)} ORDER BY rowid`,
+    )
     const unsent = rows.filter((row) => row.dirty)
     return this.random.pick(unsent.length > 0 && this.random.happens(0.7) ? unsent : rows)
   }
@@ -106,6 +108,13 @@ export class Writer {
     const picked: [string, SqlRow | undefined][] = []
     for (const table of tables) picked.push([table, await this.pick(table)])
     return picked.find(([, row]) => row?.dirty) ?? this.random.pick(picked)
+  }
+
+  private isOfShow(table: string): string {
+    const columns = columnsOf(table)
+    if ('episodic_id' in columns) return `episodic_id = ${this.showId}`
+    const productions = `(SELECT api_id FROM productions WHERE episodic_id = ${this.showId})`
+    return 'prod_id' in columns ? `prod_id IN ${productions}` : 'true'
   }
 
   private get search() {
