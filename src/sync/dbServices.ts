@@ -1,14 +1,7 @@
 /** What the commands of the sync need of the local database. */
-export { pictures } from '../repositories/pictures'
 export { departments, episodics, productions } from '../repositories/shows/services'
 export { forgetUnanswered, getUpdatedData, getUpdatedDataCounts } from './changeSet'
 export { episodicLastSync, permsLastSync, refLastSync } from './lastSync'
-export {
-  getPicturesToDownload,
-  getPicturesToDownloadCount,
-  getPicturesToUpload,
-  getPicturesToUploadCount,
-} from './pictureQueries'
 export { remoteWipe } from './remoteWipe'
 export { loadEpisodic, savePerms, saveServerIds } from './syncService'
 export { createUserFromLogin, getUser } from './users'

@@ -29,6 +29,8 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
   let left = waiting.length
   let failures = 0
   dispatch(getPicturesToUploadCountComplete(left))
+  // Once a photo is sent, watermarked copies from before a drawing must not pass for the new ones.
+  await unlinkSmallCopies(waiting)
   for (const picture of waiting) {
     // The server takes a file after its row: photos taken or changed during this run go up with the next one.
     if (picture.dirty) continue
@@ -36,7 +38,6 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
     const accessToken = await dispatch(refreshTokens())
     try {
       await uploadPicture(accessToken, picture, userId)
-      await unlinkSmallCopies([picture])
       await pictures.markUploaded(picture, watermarked)
       left--
     } catch (error) {

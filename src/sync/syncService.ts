@@ -83,6 +83,9 @@ export interface PermsReply {
 /** Stores which shows and productions the user may open, and with which rights. */
 export function savePerms(reply: PermsReply, lastSyncs: readonly LastSync[], userId: number): Promise<void> {
   return startTransaction(async (manager) => {
+    // The device may have been wiped while the reply was on its way.
+    const [user] = await manager.query('SELECT 1 FROM users WHERE api_id = ?', [userId])
+    if (!user) return
     await manager.query('PRAGMA defer_foreign_keys = ON')
     const [formerSync] = await manager.query(
       'SELECT 1 FROM perms_last_sync WHERE last_sync_time IS NOT NULL AND user_id = ? LIMIT 1',

@@ -71,6 +71,10 @@ export class Device {
     return (await this.client.getManager()).query(sql)
   }
 
+  async write(sql: string) {
+    await this.client.startTransaction((manager) => manager.query(sql))
+  }
+
   /** Adds a row as the user, or changes the one with this `id`. */
   async save(table: string, values: object) {
     const { changedBy, entitiesByTable, startTransaction } = this.client

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { testImage } from '../../src/platform/images.node'
 import { startDevice } from './device'
 
 test('each refusal has its own dialog, and what was refused is undone', async () => {
@@ -72,6 +73,47 @@ test('failed photos go up later; automatic syncs tell of them only when it goes 
   expect(dialogs).toEqual(['', '', '', '', '', expect.stringMatching(/^Photo Upload Error/)])
   expect(await device.sync()).toBe('')
   expect(await device.read(left)).toEqual([])
+})
+
+test('in a show with watermarks a photo that was drawn on and sent comes back with the name of the user', async () => {
+  const device = await startDevice()
+  const { controls } = device.server
+  const { files, getFilePathNoWatermarking } = device.client
+  const { id } = controls.rows().Permissions!.find((row) => row.user_id === 1 && row.episodic_id === 1)!
+  controls.saveRow({ class: 'Permissions', userId: 2, row: { id, watermark: 1 } })
+  controls.saveRow({ class: 'Episodics', userId: 2, row: { id: 1, watermark: 1 } })
+  await device.signIn()
+  await device.sync()
+  await device.takePhoto('a.jpg')
+  const photo = files.get(getFilePathNoWatermarking('a.jpg'))
+  const marked = ['400__a-u1.jpg', '800__a-u1.jpg'].map((name) => getFilePathNoWatermarking(name))
+  for (const path of marked) files.set(path, new TextEncoder().encode('from before the drawing'))
+
+  expect(await device.sync()).toBe('')
+  expect(marked.map((path) => files.get(path))).toEqual([photo, photo])
+  expect(files.has(getFilePathNoWatermarking('a.jpg'))).toBe(false)
+})
+
+test('of a photo that others have drawn on no older copy stays, also when it is looked at before it is downloaded', async () => {
+  const device = await startDevice()
+  const { controls, state } = device.server
+  const { downloadPicture, files, getFilePathNoWatermarking, pictures } = device.client
+  await device.signIn()
+  await device.sync()
+  const photo = (await pictures.getPictureByApiId(1))!
+  const [small, large] = ([400, 800] as const).map((size) => getFilePathNoWatermarking(photo.file_name!, size))
+  // So far only its tile was shown.
+  files.delete(large!)
+  await device.write('UPDATE pictures SET downloaded = 0 WHERE api_id = 1')
+
+  const drawing = testImage({ width: 1600, height: 1200, format: 'JPEG', content: 'drawing' })
+  state.files.set(1, drawing)
+  controls.saveRow({ class: 'Pictures', userId: 2, row: { id: 1 } })
+  controls.answerNext({ route: 'apiv6/picture', status: 500 })
+  await device.sync()
+  await device.dispatch(downloadPicture(photo, 800, false, 1))
+  await device.sync()
+  expect([files.get(small!), files.get(large!)]).toEqual([drawing, drawing])
 })
 
 test('what a user has changed waits for them, whoever signs in meanwhile', async () => {

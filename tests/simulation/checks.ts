@@ -1,6 +1,7 @@
 import { columnsOf, typeOf } from '../../server/tables'
 import { type SyncedType, TYPES, TYPES_BY_ID } from '../../src/database/types'
 import type { SqlRow } from '../../src/platform/sqliteTypes'
+import type { PictureSize } from '../../src/repositories/pictures'
 import type { Device } from './device'
 import type { World } from './world'
 
@@ -84,9 +85,11 @@ async function comparePhotos({ history, schedule, server }: World, device: Devic
     // It came back after its deletion, and its file is gone.
     if (!last && !there) continue
     if (last && there !== last) problems.push(`photo ${id} shows ${there} at the server, not ${last}`)
-    for (const size of [400, 800] as const) {
-      const here = shotOf(await schedule.finish(device.application!.findPhoto(id, size)))
-      if (here !== there) problems.push(`photo ${id} shows ${here} in size ${size}, at the server ${there}`)
+    const find = async (size: PictureSize) => shotOf(await schedule.finish(device.application!.findPhoto(id, size)))
+    const [small, large, full] = [await find(400), await find(800), await find('FULL')]
+    // Of the larger files one is enough.
+    for (const here of [small, large ?? full, full ?? large]) {
+      if (here !== there) problems.push(`photo ${id} shows ${here}, at the server ${there}`)
     }
   }
   return problems

@@ -99,7 +99,7 @@ export class Device {
   }
 
   hasPhoto(fileName: string): boolean {
-    return this.files.has(`/documents/pictures/800__${fileName}`)
+    return ['800__', ''].some((size) => this.files.has(`/documents/pictures/${size}${fileName}`))
   }
 
   setClock(error: number) {

@@ -101,8 +101,9 @@ describe('in a show with watermarks', () => {
 
   test('a changed photo is fetched again, and its old file is shown until then', async () => {
     addFiles('400__a-u12.jpg', '800__a-u12.jpg', '400__a.jpg')
-    const picture = new Picture({ file_name: 'a.jpg' })
+    const picture = new Picture({ file_name: 'a.jpg', upload: 1 })
     await unlinkSmallCopies([picture])
+    expect(names()).toEqual(['400__a.jpg', '800__a-u12.jpg'])
     expect(await getPictureFileNamesForUserId(USER)).toEqual([])
     expect(await pictureExists(picture, 800, true, USER)).toBe(`${folder}/800__a-u12.jpg`)
   })

@@ -200,15 +200,17 @@ export async function unlinkPlainFiles(picture: Stored): Promise<void> {
 }
 
 /**
- * Has the watermarked files of changed photos fetched again, whoever of this device they are for: without its small copy a
- * photo counts as missing. The larger file is shown until then.
+ * Has the files of changed photos fetched again, whoever of this device they are for: without its small copy a photo
+ * counts as missing. The larger file is shown until then. A photo that waits for its upload keeps what was taken here.
  */
-export async function unlinkSmallCopies(pictures: readonly Named[]): Promise<void> {
+export async function unlinkSmallCopies(pictures: readonly (Named & Pick<Picture, 'upload'>)[]): Promise<void> {
   if (pictures.length === 0) return
   const names = await fileSystem.list(PICTURES_FILE_PATH)
   const userIds = new Set(names.map((name) => Number(/-u(\d+)\.[^.]*$/.exec(name)?.[1])).filter(Boolean))
   for (const picture of pictures.filter(({ file_name }) => isPlainName(file_name))) {
-    for (const userId of userIds) await fileSystem.delete(getPictureFilePath(picture, 400, true, userId))
+    for (const userId of picture.upload ? userIds : [null, ...userIds]) {
+      await fileSystem.delete(getPictureFilePath(picture, 400, true, userId))
+    }
   }
 }
 

@@ -100,6 +100,19 @@ test('a downloaded file is taken in without waiting for a transaction', async ()
   expect([...files]).toEqual([[`${folder}/800__a.jpg`, image('new')]])
 })
 
+test.each([['FULL'], [800]] as const)(
+  'a photo that is fetched again in size %s leaves no older file',
+  async (large) => {
+    const picture = await addPicture({})
+    addFiles('400__a.jpg', '800__a.jpg', 'a.jpg')
+    for (const size of [large, 400] as const) {
+      files.set('/cache/1', image('drawn on'))
+      await pictures.storeDownload('/cache/1', picture, size, false, USER)
+    }
+    expect([...files.values()]).toEqual([image('drawn on'), image('drawn on')])
+  },
+)
+
 test('a download that is no image, or comes after a drawing, changes no file', async () => {
   const picture = await addPicture({})
   addFiles('800__a.jpg')

@@ -45,7 +45,12 @@ export const pictures = {
       const repository = await reading()
       const current = await repository.getPictureByApiId(picture.api_id!)
       const path = getPictureFilePath(current ?? picture, size, watermarked, userId)
-      if (current && !(await repository.isWaiting(current.file_name))) await moveFile(file, path)
+      if (current && !(await repository.isWaiting(current.file_name))) {
+        await moveFile(file, path)
+        // Only one of the two larger files is fetched: the other may lack what others have drawn.
+        const other = size === 800 ? 'FULL' : 800
+        if (size !== 400) await fileSystem.delete(getPictureFilePath(current, other, watermarked, userId))
+      }
       return path
     } finally {
       await fileSystem.delete(file)
@@ -54,8 +59,10 @@ export const pictures = {
 
   /** To be called after each download: the picture counts as downloaded once the small copy and a larger file are here. */
   async markDownloaded(picture: Picture, watermarked: boolean, userId: number): Promise<void> {
-    if (!(await isDownloaded(picture, watermarked, userId))) return
-    const isMarked = await writing((repository) => repository.markDownloaded(picture, watermarked))
+    // Looked at in the queue: a load before this one may have found the photo changed, and its small copy old.
+    const isMarked = await writing(async (repository) => {
+      return (await isDownloaded(picture, watermarked, userId)) && repository.markDownloaded(picture, watermarked)
+    })
     if (!isMarked || !watermarked || (await (await reading()).isWaiting(picture.file_name))) return
     await unlinkPlainFiles(picture).catch(captureUnlinkPictureError)
   },

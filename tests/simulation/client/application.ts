@@ -51,7 +51,11 @@ export class Application {
       tokens: tokensReducer(undefined, start),
       episodicSync: episodicSyncReducer(undefined, start),
       permsSync: permsSyncReducer(undefined, start),
-      settings: { workOfflineEnabled: false, photoSyncWifiEnabled: around.wifiOnly, photoSyncFullSizeEnabled: false },
+      settings: {
+        workOfflineEnabled: false,
+        photoSyncWifiEnabled: around.wifiOnly,
+        photoSyncFullSizeEnabled: around.random.happens(0.5),
+      },
       permissions: { watermark: 0 },
       episodics: {},
       selectedEpisodic: around.showId,
@@ -65,6 +69,10 @@ export class Application {
 
   private get showId() {
     return this.state.selectedEpisodic!
+  }
+
+  private get keepsFullSize() {
+    return this.state.settings.photoSyncFullSizeEnabled
   }
 
   /** Without the show there is nothing to work with. */
@@ -130,10 +138,11 @@ export class Application {
     }
   }
 
-  takePhoto = (shot: string) => photos.takePhoto(this.writeAs(this.userId!), this.around.random, shot)
+  takePhoto = (shot: string) =>
+    photos.takePhoto(this.writeAs(this.userId!), this.around.random, shot, this.keepsFullSize)
   drawOnPhoto = async (shot: string) => {
     this.isDrawing = true
-    await photos.drawOnPhoto(this.writeAs(this.userId!), this.around.random, shot)
+    await photos.drawOnPhoto(this.writeAs(this.userId!), this.around.random, shot, this.keepsFullSize)
     this.isDrawing = false
   }
   deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)
@@ -146,8 +155,13 @@ export class Application {
       [this.showId],
     )
     const picture = rows.length > 0 && new Picture(this.around.random.pick(rows))
-    if (!picture || picture.upload || (await this.findPhoto(picture.api_id!, 400))) return
-    await this.dispatch(downloadPicture(picture, 400, this.isWatermarked(picture), this.userId!))
+    if (!picture || picture.upload) return
+    const size = this.around.random.pick([400, 800] as const)
+    // The small copy is too small for a whole screen.
+    for (const other of size === 400 ? ([400, 'FULL', 800] as const) : ([800, 'FULL'] as const)) {
+      if (await this.findPhoto(picture.api_id!, other)) return
+    }
+    await this.dispatch(downloadPicture(picture, size, this.isWatermarked(picture), this.userId!))
   }
 
   /** The file with which a screen shows the photo. */

@@ -34,18 +34,18 @@ const SIZES = [400, 800] as const
 
 const imageOf = (shot: string) => testImage({ width: 1600, height: 1200, format: 'JPEG', content: shot })
 
-async function store(shot: string): Promise<string> {
+async function store(shot: string, keepFullSize: boolean): Promise<string> {
   const uri = `${fileSystem.cache}/${shot}.jpg`
   await fileSystem.write(uri, imageOf(shot))
-  return savePictureToApp({ uri, extension: 'jpg' }, false)
+  return savePictureToApp({ uri, extension: 'jpg' }, keepFullSize)
 }
 
 /** The device may have been wiped since. */
 const isHere = (fileName: string) => SIZES.every((size) => files.has(getFilePathNoWatermarking(fileName, size)))
 
 /** Stores a photo with one or two tags. */
-export async function takePhoto(write: Write, random: Random, shot: string): Promise<void> {
-  const file_name = await store(shot)
+export async function takePhoto(write: Write, random: Random, shot: string, keepFullSize: boolean): Promise<void> {
+  const file_name = await store(shot, keepFullSize)
   await write(async (writer) => {
     if (!isHere(file_name)) return
     const picture = await writer.add('pictures', { ...NEW, file_name, department: 1 + random.below(3) }, shot)
@@ -56,10 +56,10 @@ export async function takePhoto(write: Write, random: Random, shot: string): Pro
 }
 
 /** Draws on a photo whose file is here, in place or on a copy with a new name. */
-export async function drawOnPhoto(write: Write, random: Random, shot: string): Promise<void> {
+export async function drawOnPhoto(write: Write, random: Random, shot: string, keepFullSize: boolean): Promise<void> {
   let picture: SqlRow | undefined
   const inPlace = random.happens(0.7)
-  const copy = inPlace ? undefined : await store(shot)
+  const copy = inPlace ? undefined : await store(shot, keepFullSize)
   await write(async (writer) => {
     if (copy && !isHere(copy)) return
     picture = await writer.pick('pictures', 'downloaded = 1')
@@ -72,7 +72,10 @@ export async function drawOnPhoto(write: Write, random: Random, shot: string): P
   await write(async (writer) => {
     const photo = await writer.pick('pictures', `id = '${picture!.id}'`)
     if (!photo || photo.file_name !== picture!.file_name) return
-    for (const size of SIZES) files.set(getFilePathNoWatermarking(photo.file_name as string, size), imageOf(shot))
+    const pathOf = (size?: (typeof SIZES)[number]) => getFilePathNoWatermarking(photo.file_name as string, size)
+    for (const size of SIZES) files.set(pathOf(size), imageOf(shot))
+    if (keepFullSize) files.set(pathOf(), imageOf(shot))
+    else files.delete(pathOf())
     await writer.change('pictures', photo.id!, { upload: 1 }, shot)
   })
 }
