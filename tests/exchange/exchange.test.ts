@@ -116,6 +116,17 @@ test('of a photo that others have drawn on no older copy stays, also when it is 
   expect([files.get(small!), files.get(large!)]).toEqual([drawing, drawing])
 })
 
+test('a new phone that got the database out of a backup fetches all photos again', async () => {
+  const device = await startDevice()
+  const { files } = device.client
+  await device.signIn()
+  await device.sync()
+  const before = new Map(files)
+  for (const path of files.keys()) if (path.startsWith('/documents/pictures/')) files.delete(path)
+  await device.sync()
+  expect(new Map(files)).toEqual(before)
+})
+
 test('what a user has changed waits for them, whoever signs in meanwhile', async () => {
   const device = await startDevice()
   const { controls } = device.server

@@ -100,6 +100,14 @@ export class PictureRepository {
     return numUpdatedRows > 0n
   }
 
+  async forgetDownloads(): Promise<void> {
+    await this.manager.db
+      .updateTable('pictures')
+      .set({ downloaded: 0 })
+      .where((eb) => eb.or([eb('upload', '=', 0), eb('upload', 'is', null)]))
+      .execute()
+  }
+
   async markDownloadAttempt(picture: ServerId): Promise<void> {
     await this.withServerId(picture)
       .set((eb) => ({ download_attempts: eb('download_attempts', '+', 1) }))

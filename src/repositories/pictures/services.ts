@@ -7,6 +7,7 @@ import {
   getPictureFilePath,
   isDownloaded,
   moveFile,
+  PICTURES_FILE_PATH,
   type PictureSize,
   unlinkPicture,
   unlinkPlainFiles,
@@ -65,6 +66,18 @@ export const pictures = {
     })
     if (!isMarked || !watermarked || (await (await reading()).isWaiting(picture.file_name))) return
     await unlinkPlainFiles(picture).catch(captureUnlinkPictureError)
+  },
+
+  /**
+   * A new phone gets the rows out of the backup of the former one, but no photos: then the mark in their folder is missing,
+   * and all are fetched again.
+   */
+  async recoverFromBackup(): Promise<void> {
+    const mark = `${PICTURES_FILE_PATH}/files-are-here`
+    if (await fileSystem.exists(mark)) return
+    await writing((repository) => repository.forgetDownloads())
+    await fileSystem.makeFolder(PICTURES_FILE_PATH)
+    await fileSystem.write(mark, new Uint8Array())
   },
 
   /** Deletes the files of a picture whose row is gone or has another file name now, unless they have still to go up. */
