@@ -43,6 +43,9 @@ async function store(shot: string, keepFullSize: boolean): Promise<string> {
 /** The device may have been wiped since. */
 const isHere = (fileName: string) => SIZES.every((size) => files.has(getFilePathNoWatermarking(fileName, size)))
 
+const namesHere = () =>
+  [...files.keys()].flatMap((path) => /\/800__(.*)$/.exec(path)?.slice(1) ?? []).map((name) => `'${name}'`)
+
 /** Stores a photo with one or two tags. */
 export async function takePhoto(write: Write, random: Random, shot: string, keepFullSize: boolean): Promise<void> {
   const file_name = await store(shot, keepFullSize)
@@ -62,7 +65,7 @@ export async function drawOnPhoto(write: Write, random: Random, shot: string, ke
   const copy = inPlace ? undefined : await store(shot, keepFullSize)
   await write(async (writer) => {
     if (copy && !isHere(copy)) return
-    picture = await writer.pick('pictures', 'downloaded = 1')
+    picture = await writer.pick('pictures', `file_name IN (${namesHere()})`)
     if (picture)
       await writer.change('pictures', picture.id!, { upload: 1, ...(copy && { file_name: copy }) }, copy && shot)
   })
