@@ -8,6 +8,7 @@ import { type LastSyncTime, listNews, listPermissions, readTimes } from './reply
 import type { Session } from './sessions'
 import { authorize, checkUser, exchangeCode, findSession, forgotPassword, login, revoke } from './signIn'
 import { createState, type ServerOptions, type State } from './state'
+import { typeOf } from './tables'
 
 /** Tests reach the controls below this path, when it is open. */
 const CONTROLS = '/test/'
@@ -92,9 +93,12 @@ async function sync(state: State, request: Request): Promise<Response> {
 const count = (lists: readonly unknown[][]) => lists.reduce((sum, list) => sum + list.length, 0)
 
 async function picture(state: State, request: Request): Promise<Response> {
-  findSession(state, request)
+  const { userId } = findSession(state, request)
   const { searchParams } = new URL(request.url)
-  const file = readFile(state, Number(searchParams.get('id')), Number(searchParams.get('size')))
+  const id = Number(searchParams.get('id'))
+  const showId = state.store.get(typeOf('Pictures'), id)?.showId ?? null
+  const maySee = new Rights(state.store, userId).maySee(showId)
+  const file = maySee && readFile(state, id, Number(searchParams.get('size')))
   if (!file) throw new Failure(404, 'There is no such picture')
   return reply(file, file[0] === 0x89 ? 'image/png' : 'image/jpeg')
 }

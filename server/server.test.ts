@@ -299,6 +299,8 @@ test('people see the shows that they have rights in, and lose the rights but not
   expect(summary(await ask(2, shown.time))).toEqual({})
   const refused = await new Device(server, 3).post('apiv6/sync', { user_id: 3, episodic_id: SERIES })
   expect(refused.status).toBe(403)
+  const lookAtPhoto = async (userId: number) => (await new Device(server, userId).post('apiv6/picture&id=1', {})).status
+  expect([await lookAtPhoto(1), await lookAtPhoto(3)]).toEqual([200, 404])
 })
 
 const password = '6c5ac7b4d3bd3311f033f971196cfa75'
