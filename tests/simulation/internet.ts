@@ -17,10 +17,26 @@ const OPEN_ROUTES = ['apiv6/login', 'apiv6/revoke']
 export class Internet {
   /** How much goes wrong, from 0 to 1. */
   faults = 0
+  /** The refresh tokens that are being used up, by the start of a device. */
+  private readonly refreshing = new Set<string>()
 
   constructor(private readonly world: World) {}
 
   async answer(device: Device, request: Request): Promise<Response> {
+    const text = await this.world.schedule.alone(() => request.clone().text())
+    const refreshToken = /name="refresh_token"\s+(\S+)/.exec(text)?.[1]
+    const reply = this.carry(device, request, text)
+    if (!refreshToken) return reply
+
+    const refresh = `${device.name} ${device.starts} ${refreshToken}`
+    if (this.refreshing.has(refresh)) this.world.history.problems.add(`${device.name}: two refreshes of one token`)
+    this.refreshing.add(refresh)
+    const end = () => void this.refreshing.delete(refresh)
+    request.signal.addEventListener('abort', end)
+    return reply.finally(end)
+  }
+
+  private async carry(device: Device, request: Request, question: string): Promise<Response> {
     const { history, random, schedule } = this.world
     const route = routeOf(request.url)
     const tell = (what: string) => this.world.tell(`${device.name}: ${what} (${route})`)
@@ -42,7 +58,7 @@ export class Internet {
       tell(`answered ${status} ${text}`)
       return new Response(text, { status })
     }
-    const { status, headers, body } = await schedule.alone(() => this.handle(device, route, request))
+    const { status, headers, body } = await schedule.alone(() => this.handle(device, route, request, question))
     await this.travel(device)
     if (goesWrong()) return lose('reply')
     const isCut = goesWrong()
@@ -55,9 +71,8 @@ export class Internet {
     for (let count = this.world.random.below(30); count >= 0; count--) await this.world.schedule.turn(device)
   }
 
-  private async handle(device: Device, route: string, request: Request) {
+  private async handle(device: Device, route: string, request: Request, question: string) {
     const { history, server } = this.world
-    const question = await request.clone().text()
     const reply = await server.handle(request).catch((error) => {
       history.problems.add(`the server fails: ${error.stack}`)
       throw error
