@@ -8,7 +8,10 @@ let done = 0
 
 function tell(result: Result) {
   done++
-  if (result.problems.length > 0) failed.push(result)
+  if (result.problems.length > 0) {
+    failed.push(result)
+    console.log(`The day of seed ${result.seed} went wrong`)
+  }
   if (done % 100 === 0 && done < count) console.log(`${done} days, ${failed.length} with faults`)
 }
 

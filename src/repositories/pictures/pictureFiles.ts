@@ -100,7 +100,7 @@ export async function pictureExists(
 }
 
 /** Whether the small copy and a larger file are here, as they come from the server. */
-export async function isDownloaded(picture: Named, watermarked: boolean, userId: number): Promise<boolean> {
+export async function isDownloaded(picture: Named, watermarked: boolean, userId: number | null): Promise<boolean> {
   const isHere = (size: PictureSize) => fileSystem.exists(getPictureFilePath(picture, size, watermarked, userId))
   return (await isHere(400)) && ((await isHere(800)) || (await isHere('FULL')))
 }

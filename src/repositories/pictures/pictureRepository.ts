@@ -73,12 +73,16 @@ export class PictureRepository {
   // without a server id has no row for them.
 
   /** Not for a photo that was drawn on since it was read: it has still to go up. */
-  async markUploaded(sent: Picture, watermarked: boolean): Promise<void> {
+  async markUploaded(sent: Picture, watermarked: boolean, isWhole: boolean): Promise<void> {
     const current = await this.getPictureByApiId(sent.api_id)
     if (!Object.is(current?.last_updated_time?.valueOf(), sent.last_updated_time?.valueOf())) return
-    const marks = { upload: 0, upload_attempts: 0 }
     await this.withServerId(sent)
-      .set(watermarked ? { ...marks, uploaded_not_downloaded: 1 } : marks)
+      .set({
+        upload: 0,
+        upload_attempts: 0,
+        ...(watermarked && { uploaded_not_downloaded: 1 }),
+        ...(!isWhole && { downloaded: 0 }),
+      })
       .execute()
   }
 

@@ -40,6 +40,7 @@ test.each([
   [true, 1],
 ])('an upload clears its marks, watermarked %s', async (watermarked, uploaded_not_downloaded) => {
   const picture = await addPicture({ upload: 1, downloaded: 1 })
+  addFiles('400__a.jpg', '800__a.jpg')
   await pictures.markUploadAttempt(picture)
   await pictures.markUploadAttempt(picture)
   expect(await stored(picture)).toMatchObject({ upload: 1, upload_attempts: 2, download_attempts: 0 })
@@ -47,6 +48,13 @@ test.each([
   const after = await stored(picture)
   expect(after).toMatchObject({ upload: 0, upload_attempts: 0, uploaded_not_downloaded, downloaded: 1, dirty: USER })
   expect(after!.last_updated_time!.isSame(TAKEN)).toBe(true)
+})
+
+test('of a photo that was renamed only in part the rest is fetched after its upload', async () => {
+  const picture = await addPicture({ upload: 1, downloaded: 1, mobile_file_name: 'old.jpg' })
+  addFiles('400__a.jpg', '800__old.jpg')
+  await pictures.markUploaded(picture, false)
+  expect(await stored(picture)).toMatchObject({ upload: 0, downloaded: 0 })
 })
 
 test('a photo that was drawn on while it was sent goes up again', async () => {

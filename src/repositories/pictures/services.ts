@@ -25,8 +25,12 @@ export const pictures = {
   getPictureByApiId: async (apiId: number) => (await reading()).getPictureByApiId(apiId),
   getPicturesByEpPropIds: async (propIds: readonly string[]) => (await reading()).getByEpPropIds(propIds),
 
-  markUploaded: (sent: Picture, watermarked: boolean) =>
-    writing((repository) => repository.markUploaded(sent, watermarked)),
+  /** The application may have ended while the photo's files were being renamed: those that are missing are fetched then. */
+  async markUploaded(sent: Picture, watermarked: boolean): Promise<void> {
+    const isWhole = await isDownloaded(sent, false, null)
+    await writing((repository) => repository.markUploaded(sent, watermarked, isWhole))
+  },
+
   markUploadAttempt: (picture: Picture) => writing((repository) => repository.markUploadAttempt(picture)),
   markDownloadAttempt: (picture: Picture) => writing((repository) => repository.markDownloadAttempt(picture)),
 
