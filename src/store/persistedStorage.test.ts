@@ -18,3 +18,9 @@ test('a slow device ends with the newest of each slice, and writes nothing twice
   expect(await persistedStorage(['scenes', 'settings']).getItem('store')).toEqual({ scenes, settings: 'new' })
   expect(written).toEqual(['["12A"]', '"old"', '"new"'])
 })
+
+test('a slice that is damaged costs no other', async () => {
+  entries.set('store/scenes', '["12')
+  entries.set('store/settings', '"new"')
+  expect(await persistedStorage(['scenes', 'settings']).getItem('store')).toEqual({ settings: 'new' })
+})

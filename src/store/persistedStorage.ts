@@ -1,3 +1,4 @@
+import { captureException } from '../database/errorReporting'
 import { keyValueStorage } from '../platform/keyValueStorage'
 import { takeTurns } from '../platform/takeTurns'
 
@@ -29,12 +30,12 @@ export function persistedStorage(slices: readonly string[]) {
 
   return {
     async getItem(key: string): Promise<Slices> {
-      await Promise.all(
-        slices.map(async (slice) => {
-          const text = await keyValueStorage.get(entryOf(key, slice))
-          if (text !== null) written[slice] = JSON.parse(text)
-        }),
-      )
+      async function read(slice: string) {
+        const text = await keyValueStorage.get(entryOf(key, slice))
+        if (text !== null) written[slice] = JSON.parse(text)
+      }
+      // One that can't be read costs no other.
+      await Promise.all(slices.map((slice) => read(slice).catch(captureException)))
       return { ...written }
     },
     setItem(key: string, state: Slices): Promise<void> {

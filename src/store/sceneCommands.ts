@@ -6,21 +6,24 @@ import { getSelectedEpisodic, getSelectedProductionIds, getSelectedProductions }
 import { type DayFilter, filterScenesIndex, type SceneSortKey, sortScenesIndex, updateScenesIndex } from './sceneIndex'
 import type { Command, RootState } from './types'
 
-/** Grows with each new content of the list: a late answer must not take the place of a newer one. */
-let newestList = 0
+/** Only the newest reading counts. */
+let newestReading = 0
+/** What a search has found since that reading began: then nothing else is listed. */
+let found: readonly number[] | null = null
 
 /** Reads the scenes of the selected productions. Omitted ones are known, but not listed. */
 export const getScenesFromDb = (): Command<Promise<void>> => async (dispatch, getState) => {
   const asked = getState()
   const episodic = getSelectedEpisodic(asked)
   if (!episodic) return
-  const list = ++newestList
+  const reading = ++newestReading
+  found = null
   try {
     const scenes = await getScenesByProductionIds(getSelectedProductionIds(asked), episodic)
     const state = getState()
-    if (list !== newestList || state.selectedProductions !== asked.selectedProductions) return
+    if (reading !== newestReading || state.selectedProductions !== asked.selectedProductions) return
     const sorted = sort(state, scenes)
-    const listed = sorted.filter((scene) => !scene.omit)
+    const listed = sorted.filter((scene) => (found ? found.includes(scene.api_id) : !scene.omit))
     dispatch(
       updateScenesIndex({
         scenesById: { ...state.scenesById, ...Object.fromEntries(sorted.map((scene) => [scene.api_id, scene])) },
@@ -37,7 +40,7 @@ export const getScenesFromDb = (): Command<Promise<void>> => async (dispatch, ge
 export const listFoundScenes =
   (ids: readonly number[]): Command =>
   (dispatch, getState) => {
-    newestList++
+    found = ids
     dispatch(sortSceneIndex(getState().sceneIndex.sortBy, ids))
   }
 

@@ -17,7 +17,11 @@ export const createListScriptLocationCompleteAction = createAction<ScriptLocatio
 export function scriptLocationsReducer(state: ScriptLocations = noLocations, action: UnknownAction): ScriptLocations {
   if (createScriptLocationCompleteAction.match(action)) {
     const location = action.payload
-    return { apiIds: [location.id, ...state.apiIds], entities: { [location.id]: location, ...state.entities } }
+    // The list may have been read while it was being written.
+    return {
+      apiIds: [...new Set([location.id, ...state.apiIds])],
+      entities: { [location.id]: location, ...state.entities },
+    }
   }
   if (createListScriptLocationCompleteAction.match(action)) {
     return {

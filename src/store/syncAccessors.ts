@@ -5,6 +5,7 @@ import * as dbServices from '../sync/dbServices'
 import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/pictureCommands'
 import { syncEpisodic } from '../sync/syncEpisodic'
 import {
+  getWorkOfflineEnabled,
   isFinished,
   isSyncing,
   isSyncingData,
@@ -80,16 +81,18 @@ export function useInitialSync() {
   const sync = useSyncEpisodic()
   const start = useEffectEvent(() => sync(isDownloaded))
   const cancelPictures = useEffectEvent(useCancelSyncPictures())
+  // A sync that wouldn't start must not stop the photos of the one that the user wanted.
+  const isOffline = useAppSelector(getWorkOfflineEnabled) && isDownloaded
 
   useEffect(() => {
-    if (episodicId === null || episodicId === startedFor) return
+    if (isOffline || episodicId === null || episodicId === startedFor) return
     if (!isSyncing(status)) {
       setStartedFor(episodicId)
       void start()
     } else if (isSyncingPictures(status)) {
       cancelPictures()
     }
-  }, [episodicId, startedFor, status])
+  }, [isOffline, episodicId, startedFor, status])
 }
 
 /** How long a step of the waiting for the server takes, and how many there are. */

@@ -6,6 +6,3 @@ export type { RootState }
 export type AppDispatch = ThunkDispatch<RootState, StoreCommands, UnknownAction>
 /** A command: dispatch it, and get what it returns. */
 export type Command<Result = void> = ThunkAction<Result, RootState, StoreCommands, UnknownAction>
-
-/** What some commands give instead of failing: the failure, or nothing and the result. */
-export type Outcome<T> = [Error] | [null, T]

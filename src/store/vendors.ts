@@ -19,7 +19,8 @@ export const createListVendorsCompleteAction = createAction<Vendor[]>('[Vendors]
 export function vendorsReducer(state: Vendors = noVendors, action: UnknownAction): Vendors {
   if (createVendorCompleteAction.match(action)) {
     const vendor = action.payload
-    return { ids: [vendor.id, ...state.ids], entities: { [vendor.id]: vendor, ...state.entities } }
+    // The list may have been read while it was being written.
+    return { ids: [...new Set([vendor.id, ...state.ids])], entities: { [vendor.id]: vendor, ...state.entities } }
   }
   if (createListVendorsCompleteAction.match(action)) {
     return {

@@ -125,6 +125,16 @@ test('another show can be opened while one synchronises, and is left alone by it
   await show(page, 'Nine Winters').waitFor()
 })
 
+test('who works offline can open the scenes while photos arrive', async ({ site, page }) => {
+  await page.goto(site.address)
+  site.server.controls.answerNext({ route: 'apiv6/picture', delay: 500, times: 20 })
+  await openShow(page, 'Nine Winters')
+  await page.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_WORK_OFFLINE' }))
+  await page.getByRole('button', { name: 'Scenes' }).first().click()
+  await isIdle(page)
+  expect(await page.evaluate(() => testHooks.read('SELECT id FROM pictures WHERE downloaded = 0'))).toEqual([])
+})
+
 test('a sync that runs on after the user has signed out changes and shows nothing', async ({ site, page }) => {
   const { controls } = site.server
   await page.goto(site.address)

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { Scene } from '../database/script'
+import { Episodic, Permission, Production, ProdPermission } from '../database/shows'
+import { startTransaction } from '../localDatabase'
+import { login } from '../sync/auth'
+import type { ServerUser } from '../sync/server/authApi'
+import { selectProductions } from './episodics'
+import { hydrateStoreFromDb, selectEpisodic } from './hydration'
+import { getScenesFromDb, listFoundScenes } from './sceneCommands'
+import { store } from './store'
+
+test('a search that is quicker than the first reading of the scenes finds them', async () => {
+  await startTransaction(async (manager) => {
+    const user = { user_id: 7, perm_id: 1 }
+    const rows = [
+      new Episodic({ api_id: 1 }),
+      new Permission({ api_id: 1, user_id: 7, episodic_id: 1 }),
+      new Production({ api_id: 2, episodic_id: 1 }),
+      new ProdPermission({ ...user, api_id: 1, prod_id: 2 }),
+      new Scene({ api_id: 3, prod_id: 2, name: '1' }),
+      new Scene({ api_id: 4, prod_id: 2, name: '2' }),
+    ]
+    for (const row of rows) await manager.save(row)
+  })
+  store.dispatch(login({ id: 7 } as ServerUser, { accessToken: '', expiresOn: '', refreshToken: '' }))
+  await store.dispatch(hydrateStoreFromDb())
+  await store.dispatch(selectEpisodic(1))
+  store.dispatch(selectProductions([2]))
+
+  const reading = store.dispatch(getScenesFromDb())
+  store.dispatch(listFoundScenes([4]))
+  await reading
+  expect(store.getState().sceneIndex.ids).toEqual([4])
+  await store.dispatch(getScenesFromDb())
+  expect(store.getState().sceneIndex.ids).toEqual([3, 4])
+})
