@@ -47,6 +47,7 @@ export class Device {
 
   /** how far its clock is ahead, in milliseconds */
   private clockError = 0
+  private isWiped = false
   private database: SqliteDatabase | undefined
   private files = new Map<string, Uint8Array>()
   private secrets = new Map<string, string>()
@@ -72,7 +73,7 @@ export class Device {
       saveUser: (user) => {
         this.user = user
         if (user.id) this.userIds.add(user.id)
-        else this.signedOutAt = this.world.schedule.now
+        else this.onSignOut()
       },
       tell: (what) => this.world.tell(`${this.name}: ${what}`),
       onEdits: (edits, userId) => {
@@ -173,11 +174,17 @@ export class Device {
     await this.closeDatabase()
   }
 
+  /** It ends a wipe. */
+  private onSignOut() {
+    this.signedOutAt = this.world.schedule.now
+    if (this.isWiped) this.isStolen = this.isWiped = false
+  }
+
   private async wipe() {
     this.world.tell(`${this.name}: is wiped`)
     this.world.history.forget(this)
     this.userIds.clear()
-    this.isStolen = false
+    this.isWiped = true
     this.starts++
     await this.closeDatabase()
   }

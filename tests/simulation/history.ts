@@ -45,8 +45,8 @@ export class History {
   private readonly startsWhenSent = new Map<string, number>()
   /** New rows that the server didn't want: they go, with what was changed in them since. */
   private readonly refusedIds = new Set<SqlValue>()
-  /** The devices whose drawings or photos the server has, or awaits. */
-  private readonly painters = new Map<Thing, Device>()
+  /** The last edits with which the server got a photo's file, or awaits it. */
+  private readonly withFile = new Map<Thing, Memory>()
 
   /** The last edit of each thing that the server has stored. */
   private readonly stored = new Map<Thing, Memory>()
@@ -67,8 +67,8 @@ export class History {
   /** The device was wiped, and what it had not sent is gone. */
   forget(device: Device) {
     this.memories = this.memories.filter((memory) => memory.device !== device)
-    for (const [thing, painter] of this.painters) {
-      if (painter === device && thing.row.needs_upload) this.unsurePhotos.add(thing)
+    for (const [thing, memory] of this.withFile) {
+      if (memory.device === device && thing.row.needs_upload) this.unsurePhotos.add(thing)
     }
   }
 
@@ -128,7 +128,7 @@ export class History {
     if (isRepeated && this.stored.get(thing) !== memory) this.unsurePhotos.add(thing)
     this.stored.set(thing, memory)
     if (!row.upload) return
-    this.painters.set(thing, device)
+    this.withFile.set(thing, memory)
     this.unsurePhotos.delete(thing)
   }
 
@@ -150,8 +150,11 @@ export class History {
   lastShot(thing: Thing): string | undefined {
     const isSame = ({ row, type }: Memory) =>
       type === thing.type && (row.api_id === thing.row.id || row.id === thing.localId)
-    const memories = this.memories.filter(({ device }) => device === this.painters.get(thing)).filter(isSame)
-    return memories.some(({ kind }) => kind === 'deleted') ? undefined : memories.findLast(({ shot }) => shot)?.shot
+    const last = this.withFile.get(thing)
+    const memories = this.memories.filter(({ device }) => device === last?.device).filter(isSame)
+    if (memories.some(({ kind }) => kind === 'deleted')) return undefined
+    // A device may have two rows of one photo, both drawn on.
+    return memories.findLast(({ row, shot }) => shot && row.id === last!.row.id)?.shot
   }
 
   /**

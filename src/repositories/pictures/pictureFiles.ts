@@ -101,8 +101,13 @@ export async function pictureExists(
 
 /** Whether the small copy and a larger file are here, as they come from the server. */
 export async function isDownloaded(picture: Named, watermarked: boolean, userId: number | null): Promise<boolean> {
+  const path = getPictureFilePath(picture, 400, watermarked, userId)
+  return (await fileSystem.exists(path)) && hasLargeFile(picture, watermarked, userId)
+}
+
+export async function hasLargeFile(picture: Named, watermarked: boolean, userId: number | null): Promise<boolean> {
   const isHere = (size: PictureSize) => fileSystem.exists(getPictureFilePath(picture, size, watermarked, userId))
-  return (await isHere(400)) && ((await isHere(800)) || (await isHere('FULL')))
+  return (await isHere(800)) || (await isHere('FULL'))
 }
 
 /** Names of the small watermarked copies that are here together with a larger one. */

@@ -5,6 +5,7 @@ import { getCustomRepository, startTransaction } from '../../localDatabase'
 import { fileSystem } from '../../platform/fileSystem'
 import {
   getPictureFilePath,
+  hasLargeFile,
   isDownloaded,
   moveFile,
   PICTURES_FILE_PATH,
@@ -19,6 +20,16 @@ const reading = () => getCustomRepository(PictureRepository)
 /** Each change is a transaction of its own. */
 function writing<T>(write: (repository: PictureRepository) => Promise<T>): Promise<T> {
   return startTransaction((manager) => write(manager.getCustomRepository(PictureRepository)))
+}
+
+/**
+ * Changes the files of a photo, but not when they have still to go up. Whoever draws on a photo marks its row first: in the
+ * queue nothing comes between the look at the mark and the work.
+ */
+function unlessWaiting({ file_name }: Picture, work: () => Promise<void>): Promise<void> {
+  return writing(async (repository) => {
+    if (!(await repository.isWaiting(file_name))) await work()
+  })
 }
 
 export const pictures = {
@@ -47,15 +58,18 @@ export const pictures = {
   ): Promise<string> {
     try {
       if (!(await isImage(file))) throw new SentryError('The server sent no image', { pictureId: picture.api_id })
-      const repository = await reading()
-      const current = await repository.getPictureByApiId(picture.api_id!)
+      const current = await (await reading()).getPictureByApiId(picture.api_id!)
       const path = getPictureFilePath(current ?? picture, size, watermarked, userId)
-      if (current && !(await repository.isWaiting(current.file_name))) {
+      if (!current) return path
+      const store = async () => {
         await moveFile(file, path)
         // Only one of the two larger files is fetched: the other may lack what others have drawn.
         const other = size === 800 ? 'FULL' : 800
         if (size !== 400) await fileSystem.delete(getPictureFilePath(current, other, watermarked, userId))
       }
+      // Only a photo that is here can be drawn on. One that a screen waits for must not wait for the queue.
+      if (await hasLargeFile(current, watermarked, userId)) await unlessWaiting(current, store)
+      else if (!(await (await reading()).isWaiting(current.file_name))) await store()
       return path
     } finally {
       await fileSystem.delete(file)
@@ -68,8 +82,8 @@ export const pictures = {
     const isMarked = await writing(async (repository) => {
       return (await isDownloaded(picture, watermarked, userId)) && repository.markDownloaded(picture, watermarked)
     })
-    if (!isMarked || !watermarked || (await (await reading()).isWaiting(picture.file_name))) return
-    await unlinkPlainFiles(picture).catch(captureUnlinkPictureError)
+    if (!isMarked || !watermarked) return
+    await unlessWaiting(picture, () => unlinkPlainFiles(picture)).catch(captureUnlinkPictureError)
   },
 
   /**
@@ -86,7 +100,7 @@ export const pictures = {
 
   /** Deletes the files of a picture whose row is gone or has another file name now, unless they have still to go up. */
   async unlink(picture: Picture, userId: number | null): Promise<void> {
-    if (!(await (await reading()).isWaiting(picture.file_name))) await unlinkPicture(picture, userId)
+    await unlessWaiting(picture, () => unlinkPicture(picture, userId))
   },
 }
 
