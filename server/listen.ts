@@ -17,7 +17,7 @@ export function listen(handler: Handler, port: number): Promise<Server> {
   const server = createServer(async (message, reply) => {
     if (message.method === 'OPTIONS') return void reply.writeHead(204, openToDevelopment).end()
     const response = await readRequest(message).then(handler).catch(answerFailure)
-    if (!response) return void message.destroy()
+    if (!response) return void message.socket.destroy()
     reply.writeHead(response.status, { ...Object.fromEntries(response.headers), ...openToDevelopment })
     if (response.body) Readable.fromWeb(response.body as ReadableStream).pipe(reply)
     else reply.end()

@@ -371,11 +371,15 @@ test('a code of the single sign-on serves once, and only with its verifier', asy
 })
 
 test('over the network everybody gets an answer, also to a large photo that is not taken', async () => {
-  const listener = await listen(new LocalServer().handle, 0)
+  const server = new LocalServer({ withControls: true })
+  const listener = await listen(server.handle, 0)
   const address = `http://127.0.0.1:${(listener.address() as AddressInfo).port}`
   const photo = { method: 'POST', body: new Uint8Array(20_000_000) }
   expect((await fetch(`${address}/?r=apiv6/savePicture`, photo)).status).toBe(401)
   for (const path of ['//', '/?r=toString']) expect((await fetch(address + path)).status).toBe(404)
+  // But for a test that wants none.
+  server.controls.answerNext({ route: 'apiv6/login', cut: 'after' })
+  await expect(fetch(`${address}/?r=apiv6/login`, { method: 'POST', body: 'x' })).rejects.toThrow('fetch failed')
   listener.closeAllConnections()
   listener.close()
 })

@@ -3,6 +3,7 @@ import { createContext, useContext, useLayoutEffect, useRef } from 'react'
 import { type LayoutChangeEvent, View, type ViewProps } from 'react-native'
 import { commonStyles } from './layout'
 import { useRowOrder } from './rowOrder'
+import { WhileShown } from './WhileShown'
 
 /** Enough to scroll fast without gaps. Whatever lies further costs time at each change of the list. */
 const DRAW_DISTANCE = 300
@@ -24,13 +25,15 @@ export function LongList<Item>(props: FlashListProps<Item>) {
   return (
     <RowCount value={rowCount}>
       <View ref={frame} onFocus={sort} style={commonStyles.flexContainer}>
-        <FlashList
-          drawDistance={DRAW_DISTANCE}
-          overrideProps={FIRST_ROWS}
-          {...props}
-          CellRendererComponent={Row}
-          onCommitLayoutEffect={sortSoon}
-        />
+        <WhileShown>
+          <FlashList
+            drawDistance={DRAW_DISTANCE}
+            overrideProps={FIRST_ROWS}
+            {...props}
+            CellRendererComponent={Row}
+            onCommitLayoutEffect={sortSoon}
+          />
+        </WhileShown>
       </View>
     </RowCount>
   )

@@ -1,8 +1,10 @@
+import { type Ref, useRef } from 'react'
 import { Modal, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import type { RootModalState } from '../store/rootModal'
 import { BLACK_TRANSPARENT, BLUE, GRAY_INPUT_BORDER } from '../text/colours'
 import { Checkbox } from './buttons'
+import { takeFocus } from './keyboard'
 import { commonStyles } from './layout'
 import { ZelHeader, ZelText } from './text'
 import { Touchable } from './Touchable'
@@ -17,9 +19,12 @@ interface MessageDialogProps extends Omit<RootModalState, 'checkedKey'> {
 /** Only its buttons close it: a tired hand closes nothing by chance. */
 export function MessageDialog(props: MessageDialogProps) {
   const { height } = useWindowDimensions()
+  const leftButton = useRef<View>(null)
   return (
     <Modal
       visible={props.isVisible}
+      // Else the Enter key would tick the checkbox, which comes first.
+      onShow={() => takeFocus(leftButton.current)}
       onRequestClose={() => {}}
       animationType="fade"
       transparent
@@ -35,7 +40,7 @@ export function MessageDialog(props: MessageDialogProps) {
               </ZelHeader>
             )}
             <Body {...props} />
-            <Buttons {...props} />
+            <Buttons {...props} leftRef={leftButton} />
           </View>
         )}
       </View>
@@ -75,12 +80,12 @@ function HelpLink({ onPress }: { onPress?: () => void }) {
   )
 }
 
-function Buttons(props: MessageDialogProps) {
+function Buttons({ leftRef, ...props }: MessageDialogProps & { leftRef: Ref<View> }) {
   const { leftButton, onLeftButtonPress, rightButton, onRightButtonPress, rightButtonTextStyle } = props
   const { t } = useTranslation()
   return (
     <View style={styles.buttons}>
-      <Touchable onPress={onLeftButtonPress} style={styles.button}>
+      <Touchable ref={leftRef} onPress={onLeftButtonPress} style={styles.button}>
         <ZelHeader style={styles.buttonText}>{leftButton || t('common.ok')}</ZelHeader>
       </Touchable>
       {rightButton && onRightButtonPress && (

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable'
 import { GOLDEN_YELLOW } from '../text/colours'
@@ -27,6 +27,10 @@ export function SwipeToEdit({ label, onEdit, onPress, children }: Props) {
     const timer = setTimeout(close, STAYS_OPEN)
     return () => clearTimeout(timer)
   }, [isOpen])
+
+  // A long list shows another thing in the same row.
+  const closeIfOpen = useEffectEvent(() => isOpen && close())
+  useEffect(() => void closeIfOpen(), [label])
 
   function edit() {
     close()

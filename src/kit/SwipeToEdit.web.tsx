@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native'
 import { GOLDEN_YELLOW } from '../text/colours'
 import { Icon } from './icons'
@@ -16,9 +16,15 @@ const SHORTEST_DRAG = 20
 export const SwipeToEdit: typeof phones.SwipeToEdit = ({ label, onEdit, onPress, children }) => {
   const frame = useRef<View & HTMLElement>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const pressedAt = useRef(0)
+  const pressedAt = useRef<number>(undefined)
   const scrollTo = (left: number) => frame.current?.scrollTo({ left, behavior: 'smooth' })
   const close = () => scrollTo(0)
+
+  // Closed when a long list shows another thing in the same row. And when a list shows again that another screen covered:
+  // its effects begin anew.
+  useLayoutEffect(() => {
+    if (timer.current) frame.current?.scrollTo({ left: 0 })
+  }, [label])
 
   function closeSoon() {
     clearTimeout(timer.current)
@@ -30,9 +36,11 @@ export const SwipeToEdit: typeof phones.SwipeToEdit = ({ label, onEdit, onPress,
     onEdit()
   }
 
-  /** A drag of the mouse ends in a press. */
+  /** A drag of the mouse ends in a press. Screen readers press without a mouse. */
   function press({ nativeEvent }: GestureResponderEvent) {
-    const distance = (nativeEvent as unknown as MouseEvent).clientX - pressedAt.current
+    const { clientX } = nativeEvent as unknown as MouseEvent
+    const distance = clientX - (pressedAt.current ?? clientX)
+    pressedAt.current = undefined
     if (Math.abs(distance) >= SHORTEST_DRAG) return scrollTo(distance < 0 ? BUTTON : 0)
     close()
     onPress()

@@ -1,10 +1,11 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native'
 import { focusRing, pressWithSpace } from './keyboard'
 import { InsideTouchable } from './text'
 
 export interface TouchableProps extends Omit<PressableProps, 'children' | 'style'> {
   children?: ReactNode
+  ref?: Ref<View>
   /** While it is pressed. */
   activeOpacity?: number
   style?: StyleProp<ViewStyle>

@@ -1,4 +1,4 @@
-import type { PressableProps, ViewStyle } from 'react-native'
+import type { PressableProps, View, ViewStyle } from 'react-native'
 
 /** What the page needs for a keyboard and a mouse. Phones need little of it. */
 
@@ -18,3 +18,6 @@ export const besideTheScreen: ViewStyle = {}
 
 /** For a button inside a field: pressing it leaves the focus where it is. */
 export const keepFocus: PressableProps = {}
+
+/** The next key press goes there. */
+export const takeFocus = (_button: View | null) => {}

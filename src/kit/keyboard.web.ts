@@ -1,4 +1,4 @@
-import type { PressableProps, ViewStyle } from 'react-native'
+import type { PressableProps, View, ViewStyle } from 'react-native'
 import { BLUE } from '../text/colours'
 
 // The browser gives the style "auto" to the outline of what the keyboard has reached, and none to the rest.
@@ -20,3 +20,5 @@ export const currentPage = { 'aria-current': 'page' } as PressableProps
 export const besideTheScreen = { visibility: 'hidden' } as ViewStyle
 
 export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() } as PressableProps
+
+export const takeFocus = (button: View | null) => button?.focus()

@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react'
-import { Modal, Pressable, StyleSheet, View } from 'react-native'
+import { type ReactNode, useRef } from 'react'
+import { type GestureResponderEvent, Modal, Pressable, StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { createPortal } from 'react-dom'
 import { BLACK_TRANSPARENT, WHITE } from '../text/colours'
@@ -14,15 +14,27 @@ export function TopLayer({ children }: { children: ReactNode }) {
   return createPortal(<View style={styles.topLayer}>{children}</View>, document.body)
 }
 
+/** A finger that moves so far down closes a sheet. */
+const SWIPE = 50
+
 export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
   const backdrop = <Pressable style={[styles.backdrop, noFocusRing]} onPress={onClose} tabIndex={-1} aria-hidden />
+  const startedAt = useRef(0)
+  const yOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches[0]!.pageY
+  // In a tall one the finger scrolls a list.
+  const swipe = !tall && {
+    onTouchStart: (touch: GestureResponderEvent) => void (startedAt.current = yOf(touch)),
+    onTouchEnd: (touch: GestureResponderEvent) => void (yOf(touch) - startedAt.current >= SWIPE && onClose()),
+  }
   // What comes first takes the focus: a search box, unless a keyboard would then cover the rest.
   return (
     <Modal visible={isOpen} onRequestClose={onClose} animationType="fade" transparent aria-label={label}>
       {!typesAtOnce && backdrop}
       {isOpen && (
         <Animated.View style={[styles.sheet, tall && styles.tall, rising]}>
-          <View style={[styles.content, tall && styles.fill]}>{children}</View>
+          <View {...swipe} style={[styles.content, tall && styles.fill]}>
+            {children}
+          </View>
         </Animated.View>
       )}
       {typesAtOnce && backdrop}

@@ -65,21 +65,14 @@ export function SceneIndexScreen() {
 
 function SceneSearch({ onChange }: { onChange: (isSearching: boolean) => void }) {
   const { t } = useTranslation()
-  const { query, search, forget } = useSceneSearch()
+  const { query, search } = useSceneSearch()
 
   function change(text: string) {
     onChange(text !== '')
     search(text)
   }
 
-  return (
-    <SearchInput
-      placeholder={t('search.queryPlaceholder.scene')}
-      value={query}
-      onQueryChange={change}
-      onClearButtonPress={forget}
-    />
-  )
+  return <SearchInput placeholder={t('search.queryPlaceholder.scene')} value={query} onQueryChange={change} />
 }
 
 /** `isFiltered`: in the section of the chosen day. */

@@ -17,7 +17,10 @@ export function useSceneSearch() {
   async function search(text: string) {
     setQuery(text)
     newest.current = text
-    if (!text) return dispatch(getScenesFromDb())
+    if (!text) {
+      found.current.clear()
+      return dispatch(getScenesFromDb())
+    }
     const ids = found.current.get(text) ?? (await find(text))
     if (newest.current === text) dispatch(listFoundScenes(ids))
   }
@@ -29,9 +32,5 @@ export function useSceneSearch() {
     return ids
   }
 
-  return {
-    query,
-    search: (text: string) => void search(text).catch(captureException),
-    forget: () => found.current.clear(),
-  }
+  return { query, search: (text: string) => void search(text).catch(captureException) }
 }

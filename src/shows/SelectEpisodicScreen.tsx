@@ -5,6 +5,7 @@ import { BlueScreen } from '../kit'
 import { useBackKey } from '../kit/useBackKey'
 import { useAppDispatch, useAppSelector } from '../store/accessors'
 import { getEpisodics } from '../store/episodics'
+import { useIsConnected } from '../store/useIsConnected'
 import { logout } from '../sync/auth'
 import { syncPerms } from '../sync/syncPerms'
 import { LogoUntilKnown } from './LogoUntilKnown'
@@ -19,9 +20,13 @@ export function SelectEpisodicScreen() {
   const dispatch = useAppDispatch()
   const select = useSelectEpisodic()
   const hasShows = useAppSelector(getEpisodics).length > 0
+  const isConnected = useIsConnected()
   const leave = () => void dispatch(logout())
 
-  useEffect(() => void dispatch(syncPerms()), [dispatch])
+  // Again when the network is back: who signed in just before it failed has no shows yet.
+  useEffect(() => {
+    if (isConnected) void dispatch(syncPerms())
+  }, [dispatch, isConnected])
   useBackKey(leave)
 
   return (

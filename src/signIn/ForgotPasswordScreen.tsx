@@ -47,7 +47,7 @@ export function ForgotPasswordScreen() {
         inputMode="email"
         autoComplete="username"
         returnKeyType="go"
-        submitBehavior="submit"
+        blurOnSubmit={false}
         onSubmitEditing={submit}
       />
     </SignedOutPage>

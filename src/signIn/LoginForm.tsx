@@ -77,7 +77,7 @@ export function LoginForm() {
           inputMode="email"
           autoComplete="username"
           returnKeyType="next"
-          submitBehavior="submit"
+          blurOnSubmit={false}
           onSubmitEditing={() => passwordField.current?.focus()}
         />
         <AuthTextInput

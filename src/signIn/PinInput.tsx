@@ -27,6 +27,7 @@ export function PinInput({ pin, ...props }: Props) {
         {...props}
         value={pin}
         autoFocus
+        blurOnSubmit={false}
         inputMode="numeric"
         autoComplete="off"
         caretHidden

@@ -24,6 +24,7 @@ import {
 } from './episodics'
 import { getDepartmentPermissionIdsByEpisodicId } from './permissions'
 import { referenceLists as lists } from './referenceLists'
+import { refreshScenes } from './sceneCommands'
 import { createListScriptLocationCompleteAction } from './scriptLocations'
 import type { AppDispatch, Command, RootState } from './types'
 import { createListVendorsCompleteAction } from './vendors'
@@ -40,6 +41,9 @@ const PERMISSION_CLASSES = [
   'HaPermissions',
   'DeletedPerms',
 ]
+
+/** What the scene list is made of. */
+const SCENE_CLASSES = ['Scenes', 'ScriptLocations', 'Productions', 'Deleted']
 
 interface List {
   /** Classes of the protocol: when a sync has brought rows of one, the list is read again. None: always. */
@@ -111,6 +115,8 @@ export const hydrateEpisodicData =
     if (isDue(['ProdPermissions', 'Productions', 'DeletedPerms'])) {
       await dispatch(getProductionsByEpisodicFromDb(episodicId))
     }
+    // The screens read the scenes of a show that is just being opened.
+    if (changed && isDue(SCENE_CLASSES)) void dispatch(refreshScenes())
     for (const { classes, read, ofAllShows } of LISTS) {
       if (!isDue(classes)) continue
       const isWanted = ({ user, selectedEpisodic }: RootState) =>

@@ -1,6 +1,6 @@
 import { combineReducers, type UnknownAction } from '@reduxjs/toolkit'
 import { persistReducer } from 'redux-persist'
-import { loggedOut, tokensReducer, userReducer } from '../sync/auth'
+import { loggedOut, login, tokensReducer, userReducer } from '../sync/auth'
 import { episodicSyncReducer, permsSyncReducer } from '../sync/syncState'
 import { addCharSceneUiRefreshReducer } from './characterRefresh'
 import {
@@ -99,11 +99,13 @@ const slices = combineReducers({
 
 export type RootState = ReturnType<typeof slices>
 
-/** A log-out leaves the user's address and the choice of fields. It happens inside the persisted state: around it, the
- * persistence layer would lose its own marks and stop writing. */
-function keepLittleAtLogOut(state: Partial<RootState> | undefined, action: UnknownAction): RootState {
-  if (!loggedOut.match(action) || !state) return slices(state as RootState | undefined, action)
+/** A log-out leaves the user's address and the choice of fields. So does the sign-in of somebody else, which needs no
+ * log-out when the former user's PIN was lost. It happens inside the persisted state: around it, the persistence layer
+ * would lose its own marks and stop writing. */
+function keepLittleForTheNext(state: Partial<RootState> | undefined, action: UnknownAction): RootState {
+  const isForAnother = login.match(action) && action.payload.user.id !== state?.user?.id
+  if (!state || !(loggedOut.match(action) || isForAnother)) return slices(state as RootState | undefined, action)
   return slices({ user: state.user, fieldVisibitlity: state.fieldVisibitlity } as RootState, action)
 }
 
-export const rootReducer = persistReducer(persistence('MarlowenStore', PERSISTED), keepLittleAtLogOut)
+export const rootReducer = persistReducer(persistence('MarlowenStore', PERSISTED), keepLittleForTheNext)

@@ -1,13 +1,15 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Scene } from '../database/script'
 import { Episodic, Permission, Production, ProdPermission } from '../database/shows'
 import { startTransaction } from '../localDatabase'
 import { login } from '../sync/auth'
 import type { ServerUser } from '../sync/server/authApi'
 import { selectProductions } from './episodics'
-import { hydrateStoreFromDb, selectEpisodic } from './hydration'
+import { hydrateEpisodicData, hydrateStoreFromDb, selectEpisodic } from './hydration'
 import { getScenesFromDb, listFoundScenes } from './sceneCommands'
 import { store } from './store'
+
+const listed = () => store.getState().sceneIndex.ids
 
 test('a search that is quicker than the first reading of the scenes finds them', async () => {
   await startTransaction(async (manager) => {
@@ -30,7 +32,20 @@ test('a search that is quicker than the first reading of the scenes finds them',
   const reading = store.dispatch(getScenesFromDb())
   store.dispatch(listFoundScenes([4]))
   await reading
-  expect(store.getState().sceneIndex.ids).toEqual([4])
+  expect(listed()).toEqual([4])
   await store.dispatch(getScenesFromDb())
-  expect(store.getState().sceneIndex.ids).toEqual([3, 4])
+  expect(listed()).toEqual([3, 4])
+})
+
+test('a scene that comes with a sync is listed at once, but not among what a search has found', async () => {
+  const sync = async (scene: Scene) => {
+    await startTransaction((manager) => manager.save(scene))
+    await store.dispatch(hydrateEpisodicData(1, { Scenes: true }))
+    await vi.waitFor(() => expect(store.getState().scenesById).toHaveProperty(String(scene.api_id)))
+  }
+  await sync(new Scene({ api_id: 5, prod_id: 2, name: '3' }))
+  expect(listed()).toEqual([3, 4, 5])
+  store.dispatch(listFoundScenes([4]))
+  await sync(new Scene({ api_id: 6, prod_id: 2, name: '4' }))
+  expect(listed()).toEqual([4])
 })

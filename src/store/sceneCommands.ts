@@ -8,16 +8,21 @@ import type { Command, RootState } from './types'
 
 /** Only the newest reading counts. */
 let newestReading = 0
-/** What a search has found since that reading began: then nothing else is listed. */
+/** What a search has found: then nothing else is listed. */
 let found: readonly number[] | null = null
 
-/** Reads the scenes of the selected productions. Omitted ones are known, but not listed. */
-export const getScenesFromDb = (): Command<Promise<void>> => async (dispatch, getState) => {
+/** Lists the scenes of the selected productions. */
+export const getScenesFromDb = (): Command<Promise<void>> => (dispatch) => {
+  found = null
+  return dispatch(refreshScenes())
+}
+
+/** Reads the scenes. Omitted ones are known, but not listed. A search keeps what it has found. */
+export const refreshScenes = (): Command<Promise<void>> => async (dispatch, getState) => {
   const asked = getState()
   const episodic = getSelectedEpisodic(asked)
   if (!episodic) return
   const reading = ++newestReading
-  found = null
   try {
     const scenes = await getScenesByProductionIds(getSelectedProductionIds(asked), episodic)
     const state = getState()

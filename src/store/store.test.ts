@@ -21,6 +21,12 @@ test('a log-out leaves the address and the choice of fields, on the device too',
   await vi.waitFor(() => expect(stored('MarlowenStore/settings')).toMatchObject({ workOfflineEnabled: true }))
   expect([...entries].join()).not.toMatch(/secret|pinVerified/)
 
+  // Where the PIN was lost, somebody else may sign in without a log-out.
+  store.dispatch(login(ida as ServerUser, tokens))
+  expect(store.getState().settings.workOfflineEnabled).toBe(true)
+  store.dispatch(login({ ...ida, id: 8 } as ServerUser, tokens))
+  expect(store.getState().settings).toEqual(fresh.settings)
+
   const { fieldVisibitlity } = store.getState()
   store.dispatch(loggedOut())
   expect(store.getState()).toEqual({ ...fresh, user: { ...fresh.user, email: ida.email }, fieldVisibitlity })

@@ -69,12 +69,14 @@ test('the keyboard reaches every scene, one after the other', async ({ site, pag
 })
 
 test('a scene dragged aside uncovers its edit button, and does not open', async ({ site, page }) => {
+  await page.setViewportSize({ width: 1024, height: 768 })
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
   await button(page, 'Scenes').click()
   const edit = page.getByRole('button', { name: 'Edit scene' }).first()
+  const scene = page.getByRole('link').first()
   await expect(edit).not.toBeInViewport()
-  const box = (await page.getByRole('link').first().boundingBox())!
+  const box = (await scene.boundingBox())!
   await page.mouse.move(box.x + 200, box.y + 30)
   await page.mouse.down()
   await page.mouse.move(box.x + 100, box.y + 30, { steps: 5 })
@@ -82,4 +84,15 @@ test('a scene dragged aside uncovers its edit button, and does not open', async 
   await expect(edit).toBeInViewport({ ratio: 1 })
   await edit.click()
   await page.getByRole('heading', { name: 'Edit scene' }).waitFor()
+
+  // The list that was covered is as it was before.
+  await button(page, 'Back').click()
+  await scene.waitFor()
+  await expect(edit).not.toBeInViewport({ timeout: 1000 })
+  // A screen reader presses without a mouse.
+  await scene.dispatchEvent('click')
+  await page.getByRole('heading', { name: 'Scene view' }).waitFor()
+  await button(page, 'Back').click()
+  await scene.waitFor()
+  await expect(edit).not.toBeInViewport({ timeout: 1000 })
 })

@@ -90,4 +90,8 @@ test('dialogs that the user has silenced', async ({ site, page }) => {
   await expect(dialog).toHaveCount(0)
   await syncFails(() => button(page, 'Sync').click())
   await dialog.getByText('Connection Error').waitFor()
+  // The Enter key closes it, and leaves the choice alone.
+  await expect(dialog.getByRole('button', { name: 'OK' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(dialog).toHaveCount(0)
 })

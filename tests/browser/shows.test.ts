@@ -96,6 +96,18 @@ test('a show that can not be opened leads back to the list', async ({ site, page
   await home(page).waitFor()
 })
 
+test('who signs in just before the network fails finds the shows when it is back', async ({ site, page }) => {
+  await page.goto(site.address)
+  await page.route('**/?r=apiv6/perms*', (route) => route.abort(), { times: 1 })
+  await signIn(page)
+  await page.getByRole('dialog').getByRole('heading', { name: 'Connection Error' }).waitFor()
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  for (const isConnected of [false, true]) {
+    await page.evaluate((isConnected) => testHooks.replaceNetworkState({ isConnected, type: 'wifi' }), isConnected)
+  }
+  await show(page, 'Paper Boats').waitFor()
+})
+
 test('another show can be opened while one synchronises, and is left alone by it', async ({ site, page }) => {
   await page.goto(site.address)
   site.server.controls.answerNext({ route: 'apiv6/picture', delay: 2000, times: 20 })

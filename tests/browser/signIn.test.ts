@@ -59,6 +59,21 @@ test('a sign-in that fails says so, and keeps nobody signed in', async ({ site, 
   await expect(email).toHaveValue('')
 })
 
+test('who has forgotten the password corrects a refused address at once', async ({ site, page }) => {
+  await page.goto(site.address)
+  await page.getByRole('button', { name: 'Forgot Password' }).click()
+  site.server.controls.answerNext({ route: 'users/forgot', status: 404 })
+  await page.keyboard.type('demo@example.co')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: 'An error occurred' }).waitFor()
+  await page.keyboard.type('m')
+  await page.getByRole('button', { name: 'Next' }).waitFor()
+  await page.keyboard.press('Enter')
+  await page.getByRole('heading', { name: 'Check your email' }).waitFor()
+  await page.getByRole('button', { name: 'Log in' }).click()
+  await isReady(page)
+})
+
 test('the PIN is chosen twice, unlocks once, and can be forgotten', async ({ site, page, context }) => {
   await atStart(context, countSessions)
   const isUnlocked = () => page.getByText('Choose show').waitFor()
@@ -68,6 +83,7 @@ test('the PIN is chosen twice, unlocks once, and can be forgotten', async ({ sit
 
   await page.reload()
   await typePin(page, 'Enter PIN', '1111')
+  await page.keyboard.press('Enter')
   await page.getByText('Incorrect PIN.').waitFor()
   await page.keyboard.type('1234')
   await page.keyboard.press('Backspace')
