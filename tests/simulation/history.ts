@@ -153,8 +153,10 @@ export class History {
     const last = this.withFile.get(thing)
     const memories = this.memories.filter(({ device }) => device === last?.device).filter(isSame)
     if (memories.some(({ kind }) => kind === 'deleted')) return undefined
-    // A device may have two rows of one photo, both drawn on.
-    return memories.findLast(({ row, shot }) => shot && row.id === last!.row.id)?.shot
+    // A device may have two rows of one photo, with one file or two. The server may have renamed it.
+    const names = [last?.row.file_name, last?.row.mobile_file_name]
+    const shots = memories.filter(({ shot }) => shot)
+    return (shots.findLast(({ row }) => names.includes(row.file_name)) ?? shots.at(-1))?.shot
   }
 
   /**

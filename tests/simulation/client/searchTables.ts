@@ -63,7 +63,9 @@ function compare(table: string, stored: readonly SqlRow[], fresh: readonly SqlRo
   const problems = fresh.flatMap((row) => {
     const found = rows.get(nameOf(row)) ?? []
     rows.delete(nameOf(row))
-    if (found.length !== 1) return `${nameOf(row)} is there ${found.length} times`
+    // Each deleted character leaves its actor a row without one.
+    const mayRepeat = row.episodic_character_id === null && found.length > 0
+    if (found.length !== 1 && !mayRepeat) return `${nameOf(row)} is there ${found.length} times`
     return Object.keys(row).flatMap((column) =>
       left.includes(column) || String(row[column]) === String(found[0]![column])
         ? []
