@@ -26,7 +26,9 @@ export async function findDifferences(world: World): Promise<string[]> {
 /** What may never be, however far the work on a device has come. */
 export async function findContradictions(device: Device): Promise<string[]> {
   const problems: string[] = []
-  for (const { type_id, thing_id } of await device.read('SELECT * FROM deleted')) {
+  // Of two users one may still have a row of their own for what the other has deleted.
+  const deletions = device.userIds.size > 1 ? [] : await device.read('SELECT * FROM deleted')
+  for (const { type_id, thing_id } of deletions) {
     const { tableName } = TYPES_BY_ID.get(type_id as number)!
     const rows = await device.read(`SELECT 1 FROM ${tableName} WHERE api_id = ?`, [thing_id!])
     if (rows.length > 0) problems.push(`${tableName} ${thing_id} is back before the server knows of its deletion`)
