@@ -1,5 +1,6 @@
+import type { ExpressionBuilder } from 'kysely'
 import { Picture } from '../../database/pictures'
-import type { EntityManager } from '../../localDatabase'
+import type { EntityManager, Tables } from '../../localDatabase'
 import { chunkArray } from '../sql/chunkArray'
 import { isReferredToBy, refersTo } from '../sql/references'
 
@@ -99,17 +100,13 @@ export class PictureRepository {
   async markDownloaded(picture: ServerId, watermarked: boolean): Promise<boolean> {
     const { numUpdatedRows } = await this.withServerId(picture)
       .set(watermarked ? { downloaded: 0, uploaded_not_downloaded: 0 } : { downloaded: 1 })
-      .where((eb) => eb.or([eb('upload', '=', 0), eb('upload', 'is', null)]))
+      .where(isSettled)
       .executeTakeFirstOrThrow()
     return numUpdatedRows > 0n
   }
 
   async forgetDownloads(): Promise<void> {
-    await this.manager.db
-      .updateTable('pictures')
-      .set({ downloaded: 0 })
-      .where((eb) => eb.or([eb('upload', '=', 0), eb('upload', 'is', null)]))
-      .execute()
+    await this.manager.db.updateTable('pictures').set({ downloaded: 0 }).where(isSettled).execute()
   }
 
   async markDownloadAttempt(picture: ServerId): Promise<void> {
@@ -122,3 +119,6 @@ export class PictureRepository {
     return this.manager.db.updateTable('pictures').where('api_id', '=', api_id)
   }
 }
+
+/** Its file has not to go up. */
+const isSettled = (eb: ExpressionBuilder<Tables, 'pictures'>) => eb.or([eb('upload', '=', 0), eb('upload', 'is', null)])

@@ -26,11 +26,11 @@ function writing<T>(write: (repository: PictureRepository) => Promise<T>): Promi
  * Changes the files of a photo, but not when they have still to go up. Whoever draws on a photo marks its row first: in the
  * queue nothing comes between the look at the mark and the work.
  */
-function unlessWaiting({ file_name }: Picture, work: () => Promise<void>): Promise<void> {
-  return writing(async (repository) => {
+const unlessWaiting =
+  ({ file_name }: Picture, work: () => Promise<void>) =>
+  async (repository: PictureRepository): Promise<void> => {
     if (!(await repository.isWaiting(file_name))) await work()
-  })
-}
+  }
 
 export const pictures = {
   getPictureByApiId: async (apiId: number) => (await reading()).getPictureByApiId(apiId),
@@ -61,15 +61,15 @@ export const pictures = {
       const current = await (await reading()).getPictureByApiId(picture.api_id!)
       const path = getPictureFilePath(current ?? picture, size, watermarked, userId)
       if (!current) return path
-      const store = async () => {
+      const take = unlessWaiting(current, async () => {
         await moveFile(file, path)
         // Only one of the two larger files is fetched: the other may lack what others have drawn.
         const other = size === 800 ? 'FULL' : 800
         if (size !== 400) await fileSystem.delete(getPictureFilePath(current, other, watermarked, userId))
-      }
+      })
       // Only a photo that is here can be drawn on. One that a screen waits for must not wait for the queue.
-      if (await hasLargeFile(current, watermarked, userId)) await unlessWaiting(current, store)
-      else if (!(await (await reading()).isWaiting(current.file_name))) await store()
+      if (await hasLargeFile(current, watermarked, userId)) await writing(take)
+      else await take(await reading())
       return path
     } finally {
       await fileSystem.delete(file)
@@ -83,7 +83,7 @@ export const pictures = {
       return (await isDownloaded(picture, watermarked, userId)) && repository.markDownloaded(picture, watermarked)
     })
     if (!isMarked || !watermarked) return
-    await unlessWaiting(picture, () => unlinkPlainFiles(picture)).catch(captureUnlinkPictureError)
+    await writing(unlessWaiting(picture, () => unlinkPlainFiles(picture))).catch(captureUnlinkPictureError)
   },
 
   /**
@@ -100,7 +100,7 @@ export const pictures = {
 
   /** Deletes the files of a picture whose row is gone or has another file name now, unless they have still to go up. */
   async unlink(picture: Picture, userId: number | null): Promise<void> {
-    await unlessWaiting(picture, () => unlinkPicture(picture, userId))
+    await writing(unlessWaiting(picture, () => unlinkPicture(picture, userId)))
   },
 }
 

@@ -102,12 +102,14 @@ function plain(text: RawBuilder<unknown>) {
   return sql`case length(${text}) when octet_length(${text}) then ${text} else ${replaced} end`
 }
 
+const BLANKS = new RegExp(`[\\s\\0^():"${Object.keys(PLAIN).join('')}-]+`)
+
 /**
  * What somebody types, as a full-text query: every word has to be there, or to begin one that is. What the query
  * syntax would take for an operator counts as a blank.
  */
 export function prepareQuery(text: string): string {
-  const words = text.split(/[\s\0^():"“”‘’–—-]+/)
+  const words = text.split(BLANKS)
   return `'${words
     .filter(Boolean)
     .map((word) => `${word}*`)
