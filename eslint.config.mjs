@@ -3,34 +3,45 @@ import reactHooks from 'eslint-plugin-react-hooks'
 import { dirname, relative, resolve } from 'node:path'
 import typescript from 'typescript-eslint'
 
-/** A folder of src may import from those below it. Folders of one line don't know each other. */
+/** The folders of src. Each may import from those below it. */
 const layers = [
-  ['app'],
-  ['signIn', 'shows', 'home', 'settings', 'pictures', 'scenes', 'characters', 'changes', 'inventory'],
-  ['kit'],
-  ['store'],
-  ['sync'],
-  ['repositories'],
-  ['localDatabase'],
-  ['migrations'],
-  ['departments'],
-  ['database'],
-  ['text'],
-  ['platform'],
+  'app',
+  'screens',
+  'cards',
+  'kit',
+  'store',
+  'sync',
+  'repositories',
+  'database',
+  'migrations',
+  'entities',
+  'text',
+  'platform',
 ]
-const folderOf = (path) => relative(resolve('src'), path).split('/')[0]
-const layerOf = (folder) => layers.findIndex((layer) => layer.includes(folder))
+const placeOf = (path) => {
+  const [folder, subject] = relative(resolve('src'), path).split('/')
+  return { folder, subject, layer: layers.indexOf(folder) }
+}
 
 const importsPointDown = {
   create: (context) => ({
+    Program(node) {
+      const { folder, layer } = placeOf(context.filename)
+      if (layer < 0)
+        context.report({ node, message: `Give ${folder}/ its place among the layers of eslint.config.mjs` })
+    },
     'ImportDeclaration[importKind!="type"], ExportNamedDeclaration[source][exportKind!="type"], ExportAllDeclaration'(
       node,
     ) {
-      const from = folderOf(context.filename)
-      const to = folderOf(resolve(dirname(context.filename), node.source.value))
-      if (!node.source.value.startsWith('.') || from === to) return
-      if (layerOf(from) < layerOf(to) || layerOf(to) < 0) return
-      context.report({ node, message: `${from}/ is below ${to}/ or beside it, and can only import its types` })
+      if (!node.source.value.startsWith('.')) return
+      const from = placeOf(context.filename)
+      const to = placeOf(resolve(dirname(context.filename), node.source.value))
+      if (to.layer >= 0 && from.layer > to.layer) {
+        context.report({ node, message: `${from.folder}/ is below ${to.folder}/, and can only import its types` })
+      }
+      if (from.folder === 'screens' && to.folder === 'screens' && from.subject !== to.subject) {
+        context.report({ node, message: 'What two subjects show is a card' })
+      }
     },
   }),
 }

@@ -1,6 +1,6 @@
 /** Writes the database file that is packaged with the application: a first start has nothing to migrate. */
 import { mkdirSync, renameSync, writeFileSync } from 'node:fs'
-import { closeDb, openDb, ownIndexes, startTransaction } from '../src/localDatabase'
+import { closeDb, openDb, ownIndexes, startTransaction } from '../src/database'
 import { files, sqlite } from '../src/platform/sqlite.node'
 import { DATABASE_FILE } from '../src/platform/sqliteTypes'
 

@@ -1,4 +1,4 @@
-import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/database/types'
+import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/entities/exchangedTypes'
 import { expectFile } from './pictures'
 import type { Store, Thing, Value } from './store'
 import { columnsOf, referencesOf } from './tables'

@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises'
-import { TYPES_BY_CLASS_NAME } from '../src/database/types'
+import { TYPES_BY_CLASS_NAME } from '../src/entities/exchangedTypes'
 import { type SentRow, withServerIds } from './changeSet'
 import type { LocalServer } from './localServer'
 import { ConnectionCut, text } from './messages'

@@ -1,6 +1,6 @@
 import { appendFileSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { TYPES_BY_CLASS_NAME } from '../src/database/types'
+import { TYPES_BY_CLASS_NAME } from '../src/entities/exchangedTypes'
 import type { State } from './state'
 import type { Thing } from './store'
 

@@ -1,4 +1,4 @@
-import type { SyncedType } from '../src/database/types'
+import type { SyncedType } from '../src/entities/exchangedTypes'
 import { type ChangeSetEntry, type SentRow, takeChangeSet } from './changeSet'
 import { answerAsPlanned, createControls } from './controls'
 import { Failure, json, readForm, reply, routeOf, text } from './messages'

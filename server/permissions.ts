@@ -1,4 +1,4 @@
-import { SyncPerm, type SyncedType } from '../src/database/types'
+import { SyncPerm, type SyncedType } from '../src/entities/exchangedTypes'
 import type { Row, Store, Value } from './store'
 import { typeOf } from './tables'
 

@@ -1,4 +1,4 @@
-import { SyncBy, type SyncedType, TYPES } from '../src/database/types'
+import { SyncBy, type SyncedType, TYPES } from '../src/entities/exchangedTypes'
 import { PERMISSION_TYPES } from './permissions'
 import type { Row, Store, Thing } from './store'
 import { TYPES_BY_REFERENCE, typeOf } from './tables'

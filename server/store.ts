@@ -1,4 +1,4 @@
-import { type SyncedType, TYPES } from '../src/database/types'
+import { type SyncedType, TYPES } from '../src/entities/exchangedTypes'
 import { createRow, referencesOf, referencesTo, typeOf } from './tables'
 
 export type Value = string | number | null

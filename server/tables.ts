@@ -1,5 +1,5 @@
-import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME } from '../src/database/types'
-import { serverColumns } from '../src/sync/serverColumns'
+import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME } from '../src/entities/exchangedTypes'
+import { serverColumns } from '../src/sync/download/serverColumns'
 
 /** A column that holds the id of a row of another table. */
 export interface Reference {

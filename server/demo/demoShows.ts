@@ -1,14 +1,14 @@
-import { ContactAddress, RefCountry } from '../../src/database/people'
-import { Episodic, Permission, ProdPermission, Production, User } from '../../src/database/shows'
-import { CmBrand, PropStatusColor } from '../../src/departments/lists'
-import { HaChangeFieldName, MuChangeFieldName } from '../../src/departments/looks'
+import { ContactAddress, RefCountry } from '../../src/entities/people'
+import { Episodic, Permission, ProdPermission, Production, User } from '../../src/entities/shows'
+import { CmBrand, PropStatusColor } from '../../src/entities/departments/lists'
+import { HaChangeFieldName, MuChangeFieldName } from '../../src/entities/departments/looks'
 import {
   CmPermission,
   HaPermission,
   MuPermission,
   PrPermission,
   SetPermission,
-} from '../../src/departments/permissions'
+} from '../../src/entities/departments/permissions'
 import type { State } from '../state'
 import { addInventory } from './inventory'
 import { addPhotos } from './photos'

@@ -1,6 +1,11 @@
-import { Vendor } from '../../src/database/people'
-import { EpisodicItem, EpisodicProp, SetPiece } from '../../src/departments/inventory'
-import { ChangeEpisodicItem, PropScene, PropSceneCharScene, SetPieceSet } from '../../src/departments/inventoryLinks'
+import { Vendor } from '../../src/entities/people'
+import { EpisodicItem, EpisodicProp, SetPiece } from '../../src/entities/departments/inventory'
+import {
+  ChangeEpisodicItem,
+  PropScene,
+  PropSceneCharScene,
+  SetPieceSet,
+} from '../../src/entities/departments/inventoryLinks'
 import {
   CmCategory,
   CmStatus,
@@ -11,9 +16,9 @@ import {
   SetPieceStatus,
   SetPieceType,
   SetStorageLocation,
-} from '../../src/departments/lists'
-import { SetNote } from '../../src/departments/notes'
-import { Set as FilmSet, SetDate, SetProd, SetScene } from '../../src/departments/sets'
+} from '../../src/entities/departments/lists'
+import { SetNote } from '../../src/entities/departments/notes'
+import { Set as FilmSet, SetDate, SetProd, SetScene } from '../../src/entities/departments/sets'
 import {
   CmWrapBox,
   CmWrapBoxEpisodicItem,
@@ -21,7 +26,7 @@ import {
   PrWrapBoxEpisodicProp,
   SetWrapBox,
   SetWrapBoxSetPiece,
-} from '../../src/departments/wrapBoxes'
+} from '../../src/entities/departments/wrapBoxes'
 import { pick, type Show, times } from './rows'
 import type { Appearance } from './script'
 import * as texts from './texts'

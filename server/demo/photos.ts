@@ -1,4 +1,4 @@
-import { EpisodicActorPicture, EpisodicCharacterPicture, Picture, PictureScene } from '../../src/database/pictures'
+import { EpisodicActorPicture, EpisodicCharacterPicture, Picture, PictureScene } from '../../src/entities/pictures'
 import {
   CmChangePicture,
   CmEpisodicItemPicture,
@@ -7,7 +7,7 @@ import {
   PrEpisodicPropPicture,
   SetPicture,
   SetPiecePicture,
-} from '../../src/departments/pictureLinks'
+} from '../../src/entities/departments/pictureLinks'
 import type { Inventory } from './inventory'
 import { pick, type Show, times } from './rows'
 import type { Appearance } from './script'

@@ -1,5 +1,5 @@
-import { TYPES } from '../../src/database/types'
-import type { AnyEntity } from '../../src/localDatabase'
+import { TYPES } from '../../src/entities/exchangedTypes'
+import type { AnyEntity } from '../../src/database'
 import type { Store, Value } from '../store'
 
 /** Adds a row to the table of an entity and gives its id. */

@@ -1,6 +1,13 @@
-import { EpisodicActor } from '../../src/database/people'
-import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '../../src/database/script'
-import { Change, ChangeScene, HaChange, HaChangeScene, MuChange, MuChangeScene } from '../../src/departments/looks'
+import { EpisodicActor } from '../../src/entities/people'
+import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '../../src/entities/script'
+import {
+  Change,
+  ChangeScene,
+  HaChange,
+  HaChangeScene,
+  MuChange,
+  MuChangeScene,
+} from '../../src/entities/departments/looks'
 import {
   CmEpisodicActor,
   CmEpisodicCharacter,
@@ -14,7 +21,7 @@ import {
   PrEpisodicActor,
   PrEpisodicCharacter,
   PrSceneNote,
-} from '../../src/departments/notes'
+} from '../../src/entities/departments/notes'
 import { pick, type Show, times } from './rows'
 import * as texts from './texts'
 

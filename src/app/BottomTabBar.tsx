@@ -2,7 +2,7 @@ import type { BottomTabBarProps } from '@react-navigation/bottom-tabs'
 import { useEffect, useEffectEvent } from 'react'
 import { BottomBar, BottomBarItem, type IconName, SyncLogo } from '../kit'
 import { useAppSelector, useSelectedEpisodic } from '../store/accessors'
-import { getResettingSearch } from '../store/searchReset'
+import { getResettingSearch } from '../store/commands/searchReset'
 import { useEpisodicSyncStatus, useSyncEpisodic } from '../store/syncAccessors'
 import { isSyncing } from '../sync/syncState'
 

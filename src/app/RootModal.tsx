@@ -1,8 +1,8 @@
 import { MessageDialog } from '../kit'
 import { useAppDispatch, useAppSelector } from '../store/accessors'
-import { openUrl } from '../store/links'
+import { openUrl } from '../store/commands/links'
 import { closeRootModal, getRootModalState } from '../store/rootModal'
-import { getRootModalSettingsState, type RootModalSettings } from '../store/rootModalSettings'
+import { getRootModalSettingsState, type RootModalSettings } from '../store/choices/rootModalSettings'
 import { contact } from '../text/contact'
 
 /** The application's one dialog, above whatever screen is open. */

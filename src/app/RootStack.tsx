@@ -1,7 +1,7 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack'
 import type { RootRoutes, SwitchRoutes } from '../kit/routes'
-import { EpisodicLoadingScreen, InitialSyncScreen, OnboardingStack } from '../shows'
-import { AuthStack } from '../signIn'
+import { EpisodicLoadingScreen, InitialSyncScreen, OnboardingStack } from '../screens/shows'
+import { AuthStack } from '../screens/signIn'
 import {
   useLoadingEpisodic,
   usePermission,

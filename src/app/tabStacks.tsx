@@ -1,6 +1,6 @@
-import { HomeScreen } from '../home'
+import { HomeScreen } from '../screens/home'
 import type { HomeRoutes, ScenesRoutes, SearchRoutes } from '../kit/routes'
-import { SceneIndexScreen } from '../scenes'
+import { SceneIndexScreen } from '../screens/scenes'
 import {
   AboutSettingScreen,
   DateFormatSettingScreen,
@@ -10,8 +10,8 @@ import {
   SyncingStatusScreen,
   TouchIDSettingScreen,
   WorkOfflineSettingScreen,
-} from '../settings'
-import { SwitchDepartmentsScreen } from '../shows'
+} from '../screens/settings'
+import { SwitchDepartmentsScreen } from '../screens/shows'
 import { createStack } from '../kit/createStack'
 import { NotThereYet } from './NotThereYet'
 import { pictureScreens, views } from './sharedScreens'

@@ -1,5 +1,5 @@
-import '../kit/Examples'
-import { getManager, startTransaction } from '../localDatabase'
+import './Examples'
+import { getManager, startTransaction } from '../database'
 import { analytics } from '../platform/analytics'
 import { biometrics } from '../platform/biometrics'
 import { replaceSetting } from '../platform/buildSettings'

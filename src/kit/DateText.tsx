@@ -1,5 +1,5 @@
 import type { TextProps } from 'react-native'
-import type { DateTime } from '../database/columnTransformers'
+import type { DateTime } from '../entities/columnTransformers'
 import { useDateFormat } from '../store/accessors'
 import { ZelText } from './text'
 

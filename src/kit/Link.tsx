@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
-import { openUrl } from '../store/links'
+import { openUrl } from '../store/commands/links'
 import { BLUE } from '../text/colours'
 import { TOUCH_SIZE } from './layout'
 import { ZelText } from './text'

@@ -4,7 +4,7 @@ import { MAX_CONTENT_WIDTH } from './layout'
 import { ZelHeader, ZelText } from './text'
 import { Touchable } from './Touchable'
 
-export interface RadioOption<Value> {
+interface RadioOption<Value> {
   label: string
   value: Value
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { ActivityIndicator, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native'
-import type { DepartmentAbbrev } from '../database/departments'
+import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import { useCanEdit } from '../store/accessors'
 import { BLUE, GRAY_TEXT, OCEAN_BLUE, WHITE } from '../text/colours'
 import { Icon } from './icons'

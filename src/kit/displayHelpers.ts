@@ -1,5 +1,5 @@
-import type { Picture } from '../database/pictures'
-import type { Permission } from '../database/shows'
+import type { Picture } from '../entities/pictures'
+import type { Permission } from '../entities/shows'
 import { isIos } from '../platform/system'
 
 type Id = string | number | null | undefined
@@ -11,16 +11,12 @@ export const defaultKeyExtractor = (_: unknown, index: number) => String(index)
 /** For lists whose rows are finished elements. */
 export const renderElement = <Element>({ item }: { item: Element }) => item
 
-/** To be spread into a list. */
-export const conditionalElement = <Element>(condition: unknown, element: Element) => (condition ? [element] : [])
-
 interface Size {
   width: number
   height: number
 }
 export const isPortraitMode = ({ width, height }: Size) => height > width
 export const isLandscapeMode = ({ width, height }: Size) => width > height
-export const isSquare = ({ width, height }: Size) => width === height
 
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i
 

@@ -1,12 +1,19 @@
 import type { NavigatorScreenParams } from '@react-navigation/native'
-import type { DepartmentAbbrev } from '../database/departments'
-import type { EpisodicActor } from '../database/people'
-import type { Picture } from '../database/pictures'
-import type { EpisodicCharacter, Scene } from '../database/script'
-import type { EpisodicItem, EpisodicProp, SetPiece } from '../departments/inventory'
-import type { PropScene } from '../departments/inventoryLinks'
-import type { Change, ChangeScene, HaChange, HaChangeScene, MuChange, MuChangeScene } from '../departments/looks'
-import type { Set } from '../departments/sets'
+import type { DepartmentAbbrev } from '../entities/departments/departmentList'
+import type { EpisodicActor } from '../entities/people'
+import type { Picture } from '../entities/pictures'
+import type { EpisodicCharacter, Scene } from '../entities/script'
+import type { EpisodicItem, EpisodicProp, SetPiece } from '../entities/departments/inventory'
+import type { PropScene } from '../entities/departments/inventoryLinks'
+import type {
+  Change,
+  ChangeScene,
+  HaChange,
+  HaChangeScene,
+  MuChange,
+  MuChangeScene,
+} from '../entities/departments/looks'
+import type { Set } from '../entities/departments/sets'
 
 // Every route of the application with what its screen is given. Screens reach each other by these names alone.
 
@@ -65,7 +72,7 @@ export type TabRoutes = {
 }
 
 /** What a photo is tagged with. */
-export interface TagParams {
+interface TagParams {
   type: string
   id?: string | number | null
   api_id?: number | null

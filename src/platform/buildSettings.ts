@@ -1,7 +1,7 @@
 import { appConfig } from './appConfig'
 import defaults from './buildSettings.json'
 
-export type BuildSetting = keyof typeof defaults
+type BuildSetting = keyof typeof defaults
 
 const settings: Record<BuildSetting, string> = { ...defaults, ...appConfig.extra }
 

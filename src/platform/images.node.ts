@@ -3,7 +3,7 @@ import { fitInto, type Images } from './imagesTypes'
 import { randomUUID } from './uuid'
 
 /** The images of tests: the first letters of a GIF, then what there is to know of the image, as JSON. */
-export interface TestImage {
+interface TestImage {
   width: number
   height: number
   format: string

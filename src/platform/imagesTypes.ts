@@ -6,7 +6,7 @@ export interface SourceImage {
   readonly extension?: string | null
 }
 
-export type ImageFormat = 'JPEG' | 'PNG'
+type ImageFormat = 'JPEG' | 'PNG'
 
 export interface Images {
   /** The extension for a file that holds the very same image. In the browser only the image's type tells it. */

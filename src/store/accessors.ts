@@ -1,14 +1,14 @@
 import { useCallback } from 'react'
 import { useDispatch, useSelector } from 'react-redux'
-import type { DepartmentAbbrev } from '../database/departments'
+import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import type { SceneRecord } from '../repositories/scenes'
-import { SceneSorter } from '../repositories/sql/sceneSorter'
-import * as episodics from './episodics'
-import { getSelectedVibilityFieldsState } from './fieldVisibility'
-import * as permissions from './permissions'
-import type { SceneSortKey, SortOrder } from './sceneIndex'
+import { SceneSorter } from '../text/sceneSorter'
+import * as episodics from './lists/episodics'
+import { getSelectedVibilityFieldsState } from './choices/fieldVisibility'
+import * as permissions from './choices/permissions'
+import type { SceneSortKey, SortOrder } from './lists/sceneIndex'
 import type { AppDispatch, RootState } from './types'
-import { createSetTabAction, type ViewTabs } from './viewChoices'
+import { createSetTabAction, type ViewTabs } from './choices/viewChoices'
 
 // How screens read the store: each accessor draws its screen again when its value changes.
 
@@ -24,7 +24,6 @@ export const useDateFormat = () => useAppSelector((state) => state.settings.date
 export const useLoadingEpisodic = () => useAppSelector(episodics.getLoadingEpisodic)
 export const useSelectedEpisodic = () => useAppSelector(episodics.getSelectedEpisodic)
 export const useSelectedEpisodicId = () => useAppSelector(episodics.getSelectedEpisodicId)
-export const useSelectedEpisodicReadOnly = () => useAppSelector(episodics.getSelectedEpisodicReadOnly)
 export const useProductions = () => useAppSelector(episodics.getProductions)
 export const useSelectedProductionIds = () => useAppSelector(episodics.getSelectedProductionIds)
 export const useSelectedProductions = () => useAppSelector(episodics.getSelectedProductions)
@@ -59,7 +58,7 @@ export function useSelectedDepartmentsWithResearchPermsUnSync(kind: PhotoKind = 
   )
 }
 
-export const useCanViewActorInfo = () => useSelectedDepartments().some((department) => department !== 'SET')
+const useCanViewActorInfo = () => useSelectedDepartments().some((department) => department !== 'SET')
 
 export function useCanEditActorInfo() {
   const { CM, HA, MU, PR } = useCanEdit()
@@ -69,11 +68,6 @@ export function useCanEditActorInfo() {
 export function useCanViewActorContact() {
   const { actor_contact } = usePermission()
   return useCanViewActorInfo() && Boolean(actor_contact)
-}
-
-export function useCanEditActorContact() {
-  const canView = useCanViewActorContact()
-  return useCanEditActorInfo() && canView
 }
 
 export const useCanTakePicture = () => useSelectedDepartmentsWithEditPerms().length > 0

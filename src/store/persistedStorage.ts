@@ -1,4 +1,4 @@
-import { captureException } from '../database/errorReporting'
+import { captureException } from '../platform/errorReporting'
 import { keyValueStorage } from '../platform/keyValueStorage'
 import { takeTurns } from '../platform/takeTurns'
 

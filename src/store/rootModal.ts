@@ -15,7 +15,7 @@ export interface RootModalOptions {
   showClickableMesssageLink?: boolean
 }
 
-export interface RootCheckboxModalOptions extends Omit<RootModalOptions, 'description' | 'showClickableMesssageLink'> {
+interface RootCheckboxModalOptions extends Omit<RootModalOptions, 'description' | 'showClickableMesssageLink'> {
   checkbox: string
   /** The setting that the checkbox shows. */
   checkedKey: string

@@ -1,8 +1,8 @@
 import { combineReducers, type UnknownAction } from '@reduxjs/toolkit'
 import { persistReducer } from 'redux-persist'
-import { loggedOut, login, tokensReducer, userReducer } from '../sync/auth'
+import { loggedOut, login, tokensReducer, userReducer } from '../sync/user'
 import { episodicSyncReducer, permsSyncReducer } from '../sync/syncState'
-import { addCharSceneUiRefreshReducer } from './characterRefresh'
+import { addCharSceneUiRefreshReducer } from './lists/characterRefresh'
 import {
   episodicsReducer,
   loadingEpisodicReducer,
@@ -10,21 +10,21 @@ import {
   selectedEpisodicReducer,
   selectedProdIdsByCharReducer,
   selectedProductionsReducer,
-} from './episodics'
-import { fieldVisibitlityReducer } from './fieldVisibility'
-import { permissionsReducer, selectedDepartmentsReducer } from './permissions'
+} from './lists/episodics'
+import { fieldVisibitlityReducer } from './choices/fieldVisibility'
+import { permissionsReducer, selectedDepartmentsReducer } from './choices/permissions'
 import { persistedStorage } from './persistedStorage'
-import { picturesReducer } from './pictures'
-import { recentEntityReducer, recentSearchReducer } from './recentResults'
-import { referenceLists } from './referenceLists'
+import { picturesReducer } from './lists/pictures'
+import { recentEntityReducer, recentSearchReducer } from './lists/recentResults'
+import { referenceLists } from './lists/referenceLists'
 import { rootModalReducer } from './rootModal'
-import { rootModalSettingsReducer } from './rootModalSettings'
-import { sceneIndexReducer, scenesByIdReducer } from './sceneIndex'
-import { scriptLocationsReducer } from './scriptLocations'
-import { resetSearchReducer } from './searchReset'
-import { settingsReducer } from './settings'
-import { vendorsReducer } from './vendors'
-import { characterGalleryReducer, viewTabsReducer } from './viewChoices'
+import { rootModalSettingsReducer } from './choices/rootModalSettings'
+import { sceneIndexReducer, scenesByIdReducer } from './lists/sceneIndex'
+import { scriptLocationsReducer } from './lists/scriptLocations'
+import { resetSearchReducer } from './commands/searchReset'
+import { settingsReducer } from './choices/settings'
+import { vendorsReducer } from './lists/vendors'
+import { characterGalleryReducer, viewTabsReducer } from './choices/viewChoices'
 
 const PERSISTED = [
   'selectedEpisodic',

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { entries } from '../platform/keyValueStorage.node'
-import { login, loggedOut, verifyPin } from '../sync/auth'
+import { login, loggedOut, verifyPin } from '../sync/user'
 import type { ServerUser } from '../sync/server/authApi'
-import { toggleVisibilityFields } from './fieldVisibility'
-import { enableWorkOffline } from './settings'
+import { toggleVisibilityFields } from './choices/fieldVisibility'
+import { enableWorkOffline } from './choices/settings'
 import { persistor, store } from './store'
 
 const ida = { id: 7, email: 'ida@example.com', username: 'ida', first_name: 'Ida', last_name: 'Lund', phone: '1' }

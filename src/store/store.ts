@@ -1,7 +1,7 @@
 import { bindActionCreators, configureStore } from '@reduxjs/toolkit'
 import { type PersistorOptions, persistStore } from 'redux-persist'
 import type { StoreCommands } from '../sync/syncCommand'
-import { addCharSceneUiRefreshAction } from './characterRefresh'
+import { addCharSceneUiRefreshAction } from './lists/characterRefresh'
 import {
   checkIfUpdateAvailable,
   openAuthenticationErrorModal,
@@ -11,12 +11,12 @@ import {
   openPhotoSyncErrorModal,
   openPreviousSyncOngoingErrorModal,
   openSyncErrorModal,
-} from './dialogs'
-import { markEpisodicSynced } from './episodics'
-import { hydrateEpisodicData, hydrateStoreFromDb } from './hydration'
+} from './commands/dialogs'
+import { markEpisodicSynced } from './lists/episodics'
+import { hydrateEpisodicData, hydrateStoreFromDb } from './commands/hydration'
 import { openRootModal } from './rootModal'
 import { rootReducer } from './rootReducer'
-import { getScenesFromDb } from './sceneCommands'
+import { getScenesFromDb } from './commands/sceneCommands'
 
 /** What the sync calls of the store. */
 const commands = {} as StoreCommands

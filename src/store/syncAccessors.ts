@@ -1,8 +1,8 @@
 import { useFocusEffect } from '@react-navigation/native'
 import { useCallback, useEffect, useEffectEvent, useState } from 'react'
-import type { DateTime } from '../database/columnTransformers'
+import type { DateTime } from '../entities/columnTransformers'
 import * as dbServices from '../sync/dbServices'
-import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/pictureCommands'
+import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/photos/pictureCommands'
 import { syncEpisodic } from '../sync/syncEpisodic'
 import {
   getWorkOfflineEnabled,
@@ -14,12 +14,11 @@ import {
   SyncStatus,
 } from '../sync/syncState'
 import { useAppDispatch, useAppSelector, useSelectedEpisodic, useSelectedEpisodicId, useUserId } from './accessors'
-import { getSelectedEpisodic } from './episodics'
+import { getSelectedEpisodic } from './lists/episodics'
 import { useReading } from './useReading'
 
 export const useEpisodicSyncStatus = () => useAppSelector((state) => state.episodicSync.status)
 export const usePermsSyncStatus = () => useAppSelector((state) => state.permsSync.status)
-export const useEpisodicSyncEpisodicId = () => useAppSelector((state) => state.episodicSync.episodicId)
 
 /** Gives a function that synchronises the selected show: automatically, or because the user wants it. */
 export function useSyncEpisodic() {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { captureException } from '../database/errorReporting'
+import { captureException } from '../platform/errorReporting'
 import { biometrics } from '../platform/biometrics'
 import type { BiometricType } from '../platform/biometricsTypes'
 

@@ -1,8 +1,8 @@
-import type { DateTime } from '../database/columnTransformers'
-import { momentTransformer, toStoredMoment } from '../database/columnTransformers'
-import { EpisodicLastSync, PermsLastSync, RefLastSync } from '../database/syncRecords'
-import { SyncBy, type SyncedType, TYPES } from '../database/types'
-import { type EntityManager, getCustomRepository, startTransaction } from '../localDatabase'
+import type { DateTime } from '../entities/columnTransformers'
+import { momentTransformer, toStoredMoment } from '../entities/columnTransformers'
+import { EpisodicLastSync, PermsLastSync, RefLastSync } from '../entities/syncRecords'
+import { SyncBy, type SyncedType, TYPES } from '../entities/exchangedTypes'
+import { type EntityManager, getCustomRepository, startTransaction } from '../database'
 import type { Statement } from '../platform/sqliteTypes'
 
 // The server sends what has changed since the device last asked, and judges that type by type. Hence one time for each

@@ -1,6 +1,6 @@
 import type { ThunkAction, ThunkDispatch, UnknownAction } from '@reduxjs/toolkit'
-import type { Episodic, Permission } from '../database/shows'
-import type { AuthState } from './auth'
+import type { Episodic, Permission } from '../entities/shows'
+import type { AuthState } from './user'
 import type { EpisodicSyncState, SyncSettings } from './syncState'
 import type { ChangedClasses } from './syncService'
 

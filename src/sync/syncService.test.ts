@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { User } from '../database/shows'
-import { getManager, startTransaction } from '../localDatabase'
+import { User } from '../entities/shows'
+import { getManager, startTransaction } from '../database'
 import { savePerms } from './syncService'
 
 test('rights that arrive when the device has been wiped are dropped', async () => {

@@ -1,5 +1,5 @@
 import { createAction, createReducer } from '@reduxjs/toolkit'
-import type { Picture } from '../database/pictures'
+import type { Picture } from '../entities/pictures'
 
 export enum SyncStatus {
   /** the downloaded rows are being applied */

@@ -1,4 +1,4 @@
-import type { Production } from '../database/shows'
+import type { Production } from '../entities/shows'
 import { joined } from './joined'
 
 /** "101 Pilot" */

@@ -1,4 +1,4 @@
-import type { DateTime } from '../database/columnTransformers'
+import type { DateTime } from '../entities/columnTransformers'
 import i18n, { type TextKey } from './i18n'
 import { joined } from './joined'
 

@@ -1,6 +1,6 @@
 import type { Database, Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import initSqlite from '../../node_modules/@sqlite.org/sqlite-wasm/sqlite-wasm/jswasm/sqlite3-node.mjs'
-import { getManager } from '../../src/localDatabase'
+import { getManager } from '../../src/database'
 
 type Value = string | number | boolean | null | undefined
 

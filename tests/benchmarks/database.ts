@@ -1,5 +1,5 @@
-import { EpisodicItem } from '../../src/departments/inventory'
-import { getManager, insertRow, startTransaction, updateRow } from '../../src/localDatabase'
+import { EpisodicItem } from '../../src/entities/departments/inventory'
+import { getManager, insertRow, startTransaction, updateRow } from '../../src/database'
 import type { SqlRow } from '../../src/platform/sqliteTypes'
 import { BareDatabase } from './bareDatabase'
 import { ratio } from './measure'

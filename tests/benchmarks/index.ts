@@ -1,5 +1,5 @@
 /** Measures what has to be quick, prints it beside its limit, and fails when a limit is missed: `npm run bench`. */
-import { openDb } from '../../src/localDatabase'
+import { openDb } from '../../src/database'
 import * as application from './application'
 import * as database from './database'
 import * as sync from './sync'

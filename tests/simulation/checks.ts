@@ -1,5 +1,5 @@
 import { columnsOf, typeOf } from '../../server/tables'
-import { type SyncedType, TYPES, TYPES_BY_ID } from '../../src/database/types'
+import { type SyncedType, TYPES, TYPES_BY_ID } from '../../src/entities/exchangedTypes'
 import type { SqlRow } from '../../src/platform/sqliteTypes'
 import type { PictureSize } from '../../src/repositories/pictures'
 import type { Device } from './device'

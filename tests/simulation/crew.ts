@@ -1,4 +1,4 @@
-import { TYPES } from '../../src/database/types'
+import { TYPES } from '../../src/entities/exchangedTypes'
 import type { Application } from './client'
 import type { Device } from './device'
 import type { Random } from './random'

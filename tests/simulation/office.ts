@@ -1,6 +1,6 @@
 import type { Row } from '../../server/store'
 import { referencesOf } from '../../server/tables'
-import { SyncBy, type SyncedType, TYPES } from '../../src/database/types'
+import { SyncBy, type SyncedType, TYPES } from '../../src/entities/exchangedTypes'
 import { grantRights, USERS } from './show'
 import { chooseWords } from './words'
 import type { World } from './world'

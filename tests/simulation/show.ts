@@ -1,11 +1,11 @@
 import { type Add, createAdd } from '../../server/demo/rows'
 import type { State } from '../../server/state'
 import type { Store } from '../../server/store'
-import { EpisodicActor } from '../../src/database/people'
-import { Picture } from '../../src/database/pictures'
-import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '../../src/database/script'
-import { Episodic, Permission, ProdPermission, Production, User } from '../../src/database/shows'
-import { EpisodicItem, EpisodicProp, SetPiece } from '../../src/departments/inventory'
+import { EpisodicActor } from '../../src/entities/people'
+import { Picture } from '../../src/entities/pictures'
+import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '../../src/entities/script'
+import { Episodic, Permission, ProdPermission, Production, User } from '../../src/entities/shows'
+import { EpisodicItem, EpisodicProp, SetPiece } from '../../src/entities/departments/inventory'
 import {
   CmCategory,
   CmStatus,
@@ -14,16 +14,16 @@ import {
   PropStatus,
   PropStatusColor,
   SetPieceType,
-} from '../../src/departments/lists'
-import { Change, HaChange, MuChange } from '../../src/departments/looks'
+} from '../../src/entities/departments/lists'
+import { Change, HaChange, MuChange } from '../../src/entities/departments/looks'
 import {
   CmPermission,
   HaPermission,
   MuPermission,
   PrPermission,
   SetPermission,
-} from '../../src/departments/permissions'
-import { Set as FilmSet } from '../../src/departments/sets'
+} from '../../src/entities/departments/permissions'
+import { Set as FilmSet } from '../../src/entities/departments/sets'
 import { testImage } from '../../src/platform/images.node'
 
 const DEPARTMENTS = [CmPermission, HaPermission, MuPermission, PrPermission, SetPermission]

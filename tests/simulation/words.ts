@@ -1,7 +1,7 @@
 import { referencesOf } from '../../server/tables'
-import { type SyncedType, TYPES } from '../../src/database/types'
+import { type SyncedType, TYPES } from '../../src/entities/exchangedTypes'
 import type { SqlRow } from '../../src/platform/sqliteTypes'
-import { columnsOf } from '../../src/sync/serverColumns'
+import { columnsOf } from '../../src/sync/download/serverColumns'
 import type { Random } from './random'
 
 /** The server and the files of photos go by these. */

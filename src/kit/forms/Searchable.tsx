@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { captureException } from '../../database/errorReporting'
+import { captureException } from '../../platform/errorReporting'
 import { BLUE, GRAY_SHADOW, GRAY_TEXT } from '../../text/colours'
 import { SaveButton } from '../buttons'
 import { Icon } from '../icons'

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { captureException } from '../../database/errorReporting'
+import { captureException } from '../../platform/errorReporting'
 
 interface OptionSource<Option> {
   options: Option[]

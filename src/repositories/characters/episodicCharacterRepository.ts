@@ -1,6 +1,6 @@
-import type { StoredRow } from '../../database/entity'
-import type { EpisodicCharacter } from '../../database/script'
-import type { EntityManager } from '../../localDatabase'
+import type { StoredRow } from '../../entities/entity'
+import type { EpisodicCharacter } from '../../entities/script'
+import type { EntityManager } from '../../database'
 import { getEpisodicCharNumSelect } from '../sql/characterNumbers'
 
 /** A character of a show, its number as lists show it. */

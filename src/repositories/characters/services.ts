@@ -1,4 +1,4 @@
-import { getCustomRepository } from '../../localDatabase'
+import { getCustomRepository } from '../../database'
 import { EpisodicCharacterRepository, type ListedCharacter } from './episodicCharacterRepository'
 
 export async function getEpCharsForEpisodic(episodicId: number): Promise<ListedCharacter[]> {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { deleteDb, getManager, insertRow, startTransaction } from '../../localDatabase'
-import { DeletedRepository } from '.'
+import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { DeletedRepository } from './'
 
 const USER = 5
 

@@ -1,6 +1,6 @@
-import { Deleted } from '../../database/syncRecords'
-import { type SyncedType, TYPES_BY_CLASS_NAME } from '../../database/types'
-import type { EntityManager } from '../../localDatabase'
+import { Deleted } from '../../entities/syncRecords'
+import { type SyncedType, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
+import type { EntityManager } from '../../database'
 import { SearchRepository } from '../search'
 
 /** A row that is gone. The show or the production tells whom the deletion concerns. */

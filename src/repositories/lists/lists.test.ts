@@ -1,12 +1,12 @@
 import { beforeAll, expect, test } from 'vitest'
-import { EpisodicCharacter } from '../../database/script'
-import { Episodic } from '../../database/shows'
-import { EpisodicProp } from '../../departments/inventory'
-import { CmBrand, PropCategory } from '../../departments/lists'
-import { PrWrapBox, PrWrapBoxEpisodicProp } from '../../departments/wrapBoxes'
-import { startTransaction } from '../../localDatabase'
+import { EpisodicCharacter } from '../../entities/script'
+import { Episodic } from '../../entities/shows'
+import { EpisodicProp } from '../../entities/departments/inventory'
+import { CmBrand, PropCategory } from '../../entities/departments/lists'
+import { PrWrapBox, PrWrapBoxEpisodicProp } from '../../entities/departments/wrapBoxes'
+import { startTransaction } from '../../database'
 import { getEpCharsForEpisodic } from '../characters'
-import { getPrWrapBoxesForEpProp, listAll, listForEpisodic } from '.'
+import { getPrWrapBoxesForEpProp, listAll, listForEpisodic } from './'
 
 const packed = { episodic_id: 1, pr_wrap_box_id: 5 }
 

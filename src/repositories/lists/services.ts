@@ -1,5 +1,5 @@
-import { PrWrapBox } from '../../departments/wrapBoxes'
-import { getManager } from '../../localDatabase'
+import { PrWrapBox } from '../../entities/departments/wrapBoxes'
+import { getManager } from '../../database'
 import type { SqlRow } from '../../platform/sqliteTypes'
 import { refersTo } from '../sql/references'
 

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { Picture } from '../../database/pictures'
+import { Picture } from '../../entities/pictures'
 import { sent } from '../../platform/errorService.node'
 import { files, fileSystem } from '../../platform/fileSystem.node'
 import { readTestImage, testImage } from '../../platform/images.node'

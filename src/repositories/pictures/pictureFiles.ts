@@ -4,10 +4,10 @@ import {
   MovePictureNotFoundError,
   SentryError,
   UnlinkPictureError,
-} from '../../database/appErrors'
-import { captureException, captureUnlinkPictureError } from '../../database/errorReporting'
-import type { Picture } from '../../database/pictures'
-import type { Episodic, Permission } from '../../database/shows'
+} from '../../platform/appErrors'
+import { captureException, captureUnlinkPictureError } from '../../platform/errorReporting'
+import type { Picture } from '../../entities/pictures'
+import type { Episodic, Permission } from '../../entities/shows'
 import { fileSystem } from '../../platform/fileSystem'
 import { images } from '../../platform/images'
 import type { SourceImage } from '../../platform/imagesTypes'

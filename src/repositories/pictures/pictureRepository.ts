@@ -1,6 +1,6 @@
 import type { ExpressionBuilder } from 'kysely'
-import { Picture } from '../../database/pictures'
-import type { EntityManager, Tables } from '../../localDatabase'
+import { Picture } from '../../entities/pictures'
+import type { EntityManager, Tables } from '../../database'
 import { chunkArray } from '../sql/chunkArray'
 import { isReferredToBy, refersTo } from '../sql/references'
 

@@ -1,13 +1,13 @@
 import dayjs from 'dayjs'
 import { beforeEach, expect, test } from 'vitest'
-import { Picture } from '../../database/pictures'
-import { Episodic } from '../../database/shows'
-import { EpisodicProp } from '../../departments/inventory'
-import { PrEpisodicPropPicture } from '../../departments/pictureLinks'
-import { getManager, startTransaction } from '../../localDatabase'
+import { Picture } from '../../entities/pictures'
+import { Episodic } from '../../entities/shows'
+import { EpisodicProp } from '../../entities/departments/inventory'
+import { PrEpisodicPropPicture } from '../../entities/departments/pictureLinks'
+import { getManager, startTransaction } from '../../database'
 import { files, fileSystem } from '../../platform/fileSystem.node'
 import { testImage } from '../../platform/images.node'
-import { pictures, PICTURES_FILE_PATH as folder } from '.'
+import { pictures, PICTURES_FILE_PATH as folder } from './'
 
 const USER = 12
 const TAKEN = dayjs.utc('2024-05-01T10:00:00Z')

@@ -1,7 +1,7 @@
-import { SentryError } from '../../database/appErrors'
-import { captureUnlinkPictureError } from '../../database/errorReporting'
-import type { Picture } from '../../database/pictures'
-import { getCustomRepository, startTransaction } from '../../localDatabase'
+import { SentryError } from '../../platform/appErrors'
+import { captureUnlinkPictureError } from '../../platform/errorReporting'
+import type { Picture } from '../../entities/pictures'
+import { getCustomRepository, startTransaction } from '../../database'
 import { fileSystem } from '../../platform/fileSystem'
 import {
   getPictureFilePath,

@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from 'vitest'
-import type { DepartmentAbbrev } from '../../database/departments'
-import { Picture, PictureScene } from '../../database/pictures'
-import { Episodic, Production } from '../../database/shows'
-import { CmEpisodicItemPicture } from '../../departments/pictureLinks'
-import { startTransaction } from '../../localDatabase'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { Picture, PictureScene } from '../../entities/pictures'
+import { Episodic, Production } from '../../entities/shows'
+import { CmEpisodicItemPicture } from '../../entities/departments/pictureLinks'
+import { startTransaction } from '../../database'
 import { getUntaggedPicturesCount } from './untaggedPictures'
 
 const [CM, HA] = [1, 2]

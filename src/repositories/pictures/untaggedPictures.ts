@@ -1,6 +1,6 @@
 import { type Kysely, sql, type SqlBool } from 'kysely'
-import { type DepartmentAbbrev, getIdsFromDepartmentAbbrevs } from '../../database/departments'
-import { EpisodicActorPicture, EpisodicCharacterPicture, PictureScene } from '../../database/pictures'
+import { type DepartmentAbbrev, getIdsFromDepartmentAbbrevs } from '../../entities/departments/departmentList'
+import { EpisodicActorPicture, EpisodicCharacterPicture, PictureScene } from '../../entities/pictures'
 import {
   CmChangePicture,
   CmEpisodicItemPicture,
@@ -9,8 +9,8 @@ import {
   PrEpisodicPropPicture,
   SetPicture,
   SetPiecePicture,
-} from '../../departments/pictureLinks'
-import { getManager, type Tables } from '../../localDatabase'
+} from '../../entities/departments/pictureLinks'
+import { getManager, type Tables } from '../../database'
 import { getFittingResearchDbValue, type PictureFilter } from './pictureRepository'
 
 /** A table whose rows tag photos, in a show or in a production. */

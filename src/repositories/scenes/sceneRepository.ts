@@ -1,13 +1,13 @@
 import type { NotNull } from 'kysely'
-import type { DateTime } from '../../database/columnTransformers'
-import { type EntityRecord, type StoredRow, toStored } from '../../database/entity'
-import { Scene } from '../../database/script'
-import type { Episodic } from '../../database/shows'
-import type { EntityManager } from '../../localDatabase'
+import type { DateTime } from '../../entities/columnTransformers'
+import { type EntityRecord, type StoredRow, toStored } from '../../entities/entity'
+import { Scene } from '../../entities/script'
+import type { Episodic } from '../../entities/shows'
+import type { EntityManager } from '../../database'
 import { randomUUID } from '../../platform/uuid'
 import { isTraditionalEpisodic } from '../sql/characterNumbers'
 import { getIntExtSelect, getSceneNumberSelect, parseShootDays, selectScenes } from '../sql/sceneNumbers'
-import { changedBy } from '../sql/stamps'
+import { changedBy } from '../../entities/stamps'
 
 type SceneColumns = (typeof Scene)['columns']
 

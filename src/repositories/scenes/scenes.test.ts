@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
 import { beforeAll, describe, expect, test, vi } from 'vitest'
-import { Scene, ScriptLocation } from '../../database/script'
-import { Episodic, Production } from '../../database/shows'
-import { getManager, startTransaction } from '../../localDatabase'
+import { Scene, ScriptLocation } from '../../entities/script'
+import { Episodic, Production } from '../../entities/shows'
+import { getManager, startTransaction } from '../../database'
 import { SearchRepository } from '../search'
-import { getSceneById, getScenesByProductionIds, UpdateScene } from '.'
+import { getSceneById, getScenesByProductionIds, UpdateScene } from './'
 
 const USER = 12
 const LOCAL_LOCATION = '6c0b6a3e-9f0f-4f6b-8c53-0a8b1d1f3a11'

@@ -1,5 +1,5 @@
-import type { Episodic } from '../../database/shows'
-import { getCustomRepository, startTransaction } from '../../localDatabase'
+import type { Episodic } from '../../entities/shows'
+import { getCustomRepository, startTransaction } from '../../database'
 import { SearchRepository } from '../search'
 import { type SceneRecord, SceneRepository, type SceneUpdates } from './sceneRepository'
 

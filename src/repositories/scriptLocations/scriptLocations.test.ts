@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
-import { getSyncId } from '../../database/entity'
-import { ScriptLocation } from '../../database/script'
-import { startTransaction } from '../../localDatabase'
-import { scriptLocationService } from '.'
+import { getSyncId } from '../../entities/entity'
+import { ScriptLocation } from '../../entities/script'
+import { startTransaction } from '../../database'
+import { scriptLocationService } from './'
 
 const USER = 12
 const [SHOW, OTHER] = [1, 2]

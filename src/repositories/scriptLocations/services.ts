@@ -1,7 +1,7 @@
-import { ScriptLocation } from '../../database/script'
-import { type EntityManager, startTransaction } from '../../localDatabase'
+import { ScriptLocation } from '../../entities/script'
+import { type EntityManager, startTransaction } from '../../database'
 import { listForEpisodic } from '../lists'
-import { createdBy } from '../sql/stamps'
+import { createdBy } from '../../entities/stamps'
 
 type LocationFields = Partial<Pick<ScriptLocation, 'name' | 'int_ext'>>
 

@@ -1,6 +1,6 @@
 import type { OrderByItemBuilder } from 'kysely'
-import { ActorsSearch } from '../../database/searchTables'
-import type { EntityManager } from '../../localDatabase'
+import { ActorsSearch } from '../../entities/searchTables'
+import type { EntityManager } from '../../database'
 import { getEpisodicCharNumSelect } from '../sql/characterNumbers'
 import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'

@@ -1,11 +1,11 @@
-import { CharactersSearch } from '../../database/searchTables'
-import { indexStatements, type EntityManager, sqlBatch } from '../../localDatabase'
+import { CharactersSearch } from '../../entities/searchTables'
+import { indexStatements, type EntityManager, sqlBatch } from '../../database'
 import {
   getCharNumSelectByEpChar,
   getEpisodicCharNumSelect,
   getTraditionalEpisodicCharNumSelect,
 } from '../sql/characterNumbers'
-import { customCharacterCompare } from '../sql/orderings'
+import { customCharacterCompare } from '../../text/orderings'
 import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'
 

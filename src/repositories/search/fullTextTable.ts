@@ -1,6 +1,6 @@
 import { type Expression, type RawBuilder, sql, type SqlBool } from 'kysely'
-import type { Column as EntityColumn } from '../../database/columns'
-import type { EntityManager } from '../../localDatabase'
+import type { Column as EntityColumn } from '../../entities/columns'
+import type { EntityManager } from '../../database'
 
 interface SearchEntity<Column extends string> {
   readonly table: string

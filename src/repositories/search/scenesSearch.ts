@@ -1,6 +1,6 @@
 import { type NotNull, sql, type SqlBool } from 'kysely'
-import { ScenesSearch } from '../../database/searchTables'
-import type { EntityManager } from '../../localDatabase'
+import { ScenesSearch } from '../../entities/searchTables'
+import type { EntityManager } from '../../database'
 import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect, selectScenes } from '../sql/sceneNumbers'
 import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'

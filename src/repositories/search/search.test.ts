@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, test } from 'vitest'
-import { deleteDb, type EntityManager, insertRow, startTransaction, updateRow } from '../../localDatabase'
+import { deleteDb, type EntityManager, insertRow, startTransaction, updateRow } from '../../database'
 import type { SqlRow } from '../../platform/sqliteTypes'
-import * as search from '.'
+import * as search from './'
 
 const SHOW = 1
 const PRODUCTIONS = [11, 12]

@@ -1,4 +1,4 @@
-import type { EntityManager } from '../../localDatabase'
+import type { EntityManager } from '../../database'
 import { chunkArray } from '../sql/chunkArray'
 import { ActorsSearchRepository } from './actorsSearch'
 import { ChangesSearchRepository, HaChangesSearchRepository, MuChangesSearchRepository } from './changesSearch'

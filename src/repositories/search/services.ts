@@ -1,4 +1,4 @@
-import { getCustomRepository, type RepositoryClass, startTransaction } from '../../localDatabase'
+import { getCustomRepository, type RepositoryClass, startTransaction } from '../../database'
 import { ActorsSearchRepository } from './actorsSearch'
 import { ChangesSearchRepository, HaChangesSearchRepository, MuChangesSearchRepository } from './changesSearch'
 import { CharactersSearchRepository } from './charactersSearch'

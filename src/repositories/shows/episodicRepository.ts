@@ -1,5 +1,5 @@
-import { Episodic } from '../../database/shows'
-import type { EntityManager } from '../../localDatabase'
+import { Episodic } from '../../entities/shows'
+import type { EntityManager } from '../../database'
 
 export class EpisodicRepository {
   constructor(readonly manager: EntityManager) {}

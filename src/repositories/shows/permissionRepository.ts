@@ -1,7 +1,13 @@
-import type { DepartmentAbbrev } from '../../database/departments'
-import { Permission } from '../../database/shows'
-import { CmPermission, HaPermission, MuPermission, PrPermission, SetPermission } from '../../departments/permissions'
-import { type EntityManager, sqlBatch } from '../../localDatabase'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { Permission } from '../../entities/shows'
+import {
+  CmPermission,
+  HaPermission,
+  MuPermission,
+  PrPermission,
+  SetPermission,
+} from '../../entities/departments/permissions'
+import { type EntityManager, sqlBatch } from '../../database'
 
 /** A user's rights in a show, with those in each department; null where the user has none. */
 export type DepartmentPermissions = Permission & {

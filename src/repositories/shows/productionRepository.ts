@@ -1,5 +1,5 @@
-import { Production } from '../../database/shows'
-import type { EntityManager } from '../../localDatabase'
+import { Production } from '../../entities/shows'
+import type { EntityManager } from '../../database'
 import { chunkArray } from '../sql/chunkArray'
 
 export class ProductionRepository {

@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
-import { Scene } from '../../database/script'
-import { Episodic, Permission, Production, ProdPermission } from '../../database/shows'
-import { CmPermission, HaPermission, PrPermission } from '../../departments/permissions'
-import { startTransaction } from '../../localDatabase'
+import { Scene } from '../../entities/script'
+import { Episodic, Permission, Production, ProdPermission } from '../../entities/shows'
+import { CmPermission, HaPermission, PrPermission } from '../../entities/departments/permissions'
+import { startTransaction } from '../../database'
 import { departments, episodics, productions } from './services'
 
 const IDA = 7

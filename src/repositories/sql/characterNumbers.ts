@@ -1,5 +1,5 @@
 import { type ExpressionBuilder, sql } from 'kysely'
-import type { Episodic } from '../../database/shows'
+import type { Episodic } from '../../entities/shows'
 import type { AliasOf } from './aliases'
 
 // A character has one number for the whole show, or, with `char_num_by_prod`, one in each production. Lists that span
@@ -46,22 +46,6 @@ export function getTraditionalEpisodicCharNumSelect<DB, TB extends keyof DB>(
     when 1 then coalesce(nullif(upper(${ofProduction}), ''), 'MULTI')
     else upper(${ofShow})
   end`
-}
-
-/** The columns that `characterCompare` reads. Without a characters table the number is the show's own. */
-export function getEpisodicCharacterSortSelect<DB, TB extends keyof DB>(
-  eb: ExpressionBuilder<DB, TB>,
-  epChar: AliasOf<DB, TB, 'char_num_by_prod'>,
-  char?: AliasOf<DB, TB, 'char_num'>,
-) {
-  const number = char ? getCharNumSelect(eb, epChar, char) : sql.ref<string | null>(`${epChar}.char_num`)
-  return [
-    sql.ref<string | null>(`${epChar}.first_name`).as('first_name'),
-    sql.ref<string | null>(`${epChar}.last_name`).as('last_name'),
-    sql.ref<number | null>(`${epChar}.char_num_by_prod`).as('char_num_by_prod'),
-    sql.ref<number | null>(`${epChar}.is_primary`).as('is_primary'),
-    number.as('char_num'),
-  ] as const
 }
 
 function numberColumns(epChar: string, char = epChar) {

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { deleteDb, getManager, insertRow, startTransaction } from '../../localDatabase'
+import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
 import {
   getCharNumSelect,
   getCharNumSelectByEpChar,

@@ -1,6 +1,6 @@
 import { type ExpressionBuilder, type Kysely, sql } from 'kysely'
-import { type DateTime, momentTransformer } from '../../database/columnTransformers'
-import type { Tables } from '../../localDatabase'
+import { type DateTime, momentTransformer } from '../../entities/columnTransformers'
+import type { Tables } from '../../database'
 import i18n from '../../text/i18n'
 import type { AliasOf } from './aliases'
 import { isReferredToBy } from './references'

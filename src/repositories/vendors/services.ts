@@ -1,7 +1,7 @@
-import { Vendor } from '../../database/people'
-import { startTransaction } from '../../localDatabase'
+import { Vendor } from '../../entities/people'
+import { startTransaction } from '../../database'
 import { listForEpisodic } from '../lists'
-import { createdBy } from '../sql/stamps'
+import { createdBy } from '../../entities/stamps'
 
 type VendorFields = Pick<Vendor, 'name' | 'cm' | 'pr' | 'set'>
 

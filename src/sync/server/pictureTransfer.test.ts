@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
-import { Picture } from '../../database/pictures'
-import { deleteDb, startTransaction } from '../../localDatabase'
+import { Picture } from '../../entities/pictures'
+import { deleteDb, startTransaction } from '../../database'
 import { replaceSetting } from '../../platform/buildSettings'
 import { sent as reports } from '../../platform/errorService.node'
 import { files, fileSystem } from '../../platform/fileSystem.node'

@@ -1,4 +1,4 @@
-import { captureException } from '../../database/errorReporting'
+import { captureException } from '../../platform/errorReporting'
 import { fileSystem } from '../../platform/fileSystem'
 import { randomUUID } from '../../platform/uuid'
 

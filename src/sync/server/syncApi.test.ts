@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { Episodic } from '../../database/shows'
-import { EpisodicLastSync, PermsLastSync, RefLastSync } from '../../database/syncRecords'
+import { Episodic } from '../../entities/shows'
+import { EpisodicLastSync, PermsLastSync, RefLastSync } from '../../entities/syncRecords'
 import { replaceSetting } from '../../platform/buildSettings'
 import { deviceFacts } from '../../platform/deviceFacts'
 import { files } from '../../platform/fileSystem.node'

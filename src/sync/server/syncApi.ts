@@ -1,5 +1,5 @@
-import type { Episodic } from '../../database/shows'
-import type { EpisodicLastSync, PermsLastSync, RefLastSync } from '../../database/syncRecords'
+import type { Episodic } from '../../entities/shows'
+import type { EpisodicLastSync, PermsLastSync, RefLastSync } from '../../entities/syncRecords'
 import { deviceFacts } from '../../platform/deviceFacts'
 import { fileSystem } from '../../platform/fileSystem'
 import { sendRequest } from '../../platform/http'

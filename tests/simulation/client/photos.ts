@@ -1,4 +1,4 @@
-import { Picture } from '../../../src/database/pictures'
+import { Picture } from '../../../src/entities/pictures'
 import { files, fileSystem } from '../../../src/platform/fileSystem.node'
 import { testImage } from '../../../src/platform/images.node'
 import type { SqlRow } from '../../../src/platform/sqliteTypes'

@@ -1,4 +1,4 @@
-import { startTransaction } from '../../../src/localDatabase'
+import { startTransaction } from '../../../src/database'
 import type { SqlRow } from '../../../src/platform/sqliteTypes'
 import { SearchRepository } from '../../../src/repositories/search'
 

@@ -1,0 +1,34 @@
+import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { GRAY_DARK } from '../text/colours'
+import { ZelHeader } from '../kit/text'
+
+interface CharacterNumberProps {
+  charNum?: string | number | null
+  containerStyle?: StyleProp<ViewStyle>
+  style?: StyleProp<TextStyle>
+}
+
+export function CharacterNumber({ charNum, containerStyle, style }: CharacterNumberProps) {
+  const { t } = useTranslation()
+  return (
+    <View style={[styles.badge, containerStyle]}>
+      <ZelHeader style={[styles.text, style]}>{charNum || t('nouns.tbd')}</ZelHeader>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  badge: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    height: 17,
+    minWidth: 23,
+    marginRight: 10,
+    paddingHorizontal: 4,
+    borderWidth: 1,
+    borderColor: GRAY_DARK,
+    borderRadius: 5,
+  },
+  text: { fontSize: 10 },
+})

@@ -1,0 +1,61 @@
+import { useNavigation } from '@react-navigation/native'
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { GRAY_PAST, WHITE } from '../text/colours'
+import { Icon, type IconName } from '../kit/icons'
+import { HIT_SLOP, TOUCH_SIZE, useIsTablet } from '../kit/layout'
+import { Touchable } from '../kit/Touchable'
+
+interface EntityHeaderProps {
+  title: ReactNode
+  /** Of the line below. */
+  color?: string
+  /** To the record before. */
+  onPressLeft?: () => void
+  /** To the record after. */
+  onPressRight?: () => void
+}
+
+/** Above a record's view: back, what it is, and its neighbours. */
+export function EntityHeader({ title, color = WHITE, onPressLeft, onPressRight }: EntityHeaderProps) {
+  const navigation = useNavigation()
+  const { t } = useTranslation()
+  const sizes = useIsTablet() ? styles.tablet : styles.phone
+  return (
+    <View style={[styles.row, sizes, { borderBottomColor: color }]}>
+      <HeaderButton icon="back" label={t('labels.back')} onPress={navigation.goBack} />
+      <View style={styles.title}>{title}</View>
+      <HeaderButton icon="previous" label={t('labels.previous')} onPress={onPressLeft} />
+      <HeaderButton icon="next" label={t('labels.next')} onPress={onPressRight} />
+    </View>
+  )
+}
+
+interface HeaderButtonProps {
+  icon: IconName
+  label: string
+  onPress?: () => void
+}
+
+function HeaderButton({ icon, label, onPress }: HeaderButtonProps) {
+  return (
+    <Touchable
+      aria-label={label}
+      hitSlop={HIT_SLOP}
+      disabled={!onPress}
+      onPress={onPress ?? (() => {})}
+      style={styles.button}
+    >
+      <Icon name={icon} color={onPress ? undefined : GRAY_PAST} />
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', width: '100%', borderBottomWidth: 3, backgroundColor: WHITE },
+  phone: { minHeight: 68, paddingHorizontal: 10 },
+  tablet: { minHeight: 94, paddingHorizontal: 25 },
+  title: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', paddingVertical: 8, paddingHorizontal: 5 },
+  button: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,31 @@
+import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native'
+import type { SceneRecord } from '../repositories/scenes'
+import { useDateFormat } from '../store/accessors'
+import { GRAY_PAST } from '../text/colours'
+import { isShotBeforeToday, makeScriptDayScriptDate, makeShootDate } from '../text/sceneTexts'
+import { ZelText } from '../kit/text'
+
+interface Props {
+  scene: Pick<SceneRecord, 'shoot_time' | 'script_day' | 'script_month' | 'script_year' | 'shoot_day'>
+  dateStyle?: StyleProp<TextStyle>
+}
+
+/** When a scene plays, and the day on which it is shot. */
+export function ScriptDayScriptDateRow({ scene, dateStyle }: Props) {
+  const dateFormat = useDateFormat()
+  const style = [isShotBeforeToday(scene) && styles.past, dateStyle]
+  return (
+    <View style={styles.row}>
+      <ZelText bold style={[styles.scriptDay, style]}>
+        {makeScriptDayScriptDate(scene)}
+      </ZelText>
+      <ZelText style={style}>{makeShootDate(scene, dateFormat)}</ZelText>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'space-between', columnGap: 12 },
+  scriptDay: { flexShrink: 1 },
+  past: { color: GRAY_PAST },
+})

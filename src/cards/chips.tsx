@@ -1,0 +1,121 @@
+import { StyleSheet } from 'react-native'
+import i18n from '../text/i18n'
+import { joined } from '../text/joined'
+import {
+  ACTORS_ALPHA_BG,
+  ACTORS_BG,
+  CHANGES_ALPHA_BG,
+  CHANGES_BG,
+  CHARACTER_ALPHA_BG,
+  CHARACTER_BG,
+  HAIR_ALPHA_BG,
+  HAIR_BG,
+  INVENTORY_ALPHA_BG,
+  INVENTORY_BG,
+  MAKEUP_ALPHA_BG,
+  MAKEUP_BG,
+  SCENES_ALPHA_BG,
+  SCENES_BG,
+  SETS_ALPHA_BG,
+  SETS_BG,
+  WHITE,
+} from '../text/colours'
+import { CharacterNumber } from './CharacterNumber'
+import { commonStyles } from '../kit/layout'
+import { ZelText } from '../kit/text'
+import { Touchable } from '../kit/Touchable'
+
+type Value = string | number | null
+
+/** What chips show of the record that they open. Each kind has its own fields. */
+export interface ChipRecord {
+  type: 'scene' | 'character' | 'actor' | 'change' | 'hair' | 'makeup' | 'set' | 'inventory'
+  id?: Value
+  name?: Value
+  number?: Value
+  int_ext?: Value
+  scene_number?: Value
+  actor_first_name?: Value
+  actor_last_name?: Value
+  char_first_name?: Value
+  char_last_name?: Value
+  char_num?: Value
+  char_count?: Value
+  is_primary?: Value | boolean
+  first_name?: Value
+  prod_num?: Value
+  change_num?: Value
+}
+
+const changeText = ({ first_name, prod_num }: ChipRecord, change: string) =>
+  joined(' - ', first_name, prod_num && `${i18n.t('abbreviations.episode')} ${prod_num}`, change)
+
+const lookText = (look: ChipRecord) => changeText(look, joined(' ', look.change_num, i18n.t('abbreviations.look')))
+
+const kinds = {
+  scene: {
+    colours: [SCENES_BG, SCENES_ALPHA_BG],
+    text: (scene: ChipRecord) => joined(' ', i18n.t('abbreviations.scene'), scene.scene_number),
+  },
+  character: {
+    colours: [CHARACTER_BG, CHARACTER_ALPHA_BG],
+    text: ({ char_first_name, char_last_name, is_primary, char_count }: ChipRecord) =>
+      joined(' ', char_first_name, char_last_name, !is_primary && char_count && `(${char_count})`),
+  },
+  actor: {
+    colours: [ACTORS_BG, ACTORS_ALPHA_BG],
+    text: (actor: ChipRecord) => joined(' ', actor.actor_first_name, actor.actor_last_name),
+  },
+  change: {
+    colours: [CHANGES_BG, CHANGES_ALPHA_BG],
+    text: (change: ChipRecord) => changeText(change, joined(' ', i18n.t('abbreviations.change'), change.change_num)),
+  },
+  hair: { colours: [HAIR_BG, HAIR_ALPHA_BG], text: lookText },
+  makeup: { colours: [MAKEUP_BG, MAKEUP_ALPHA_BG], text: lookText },
+  set: {
+    colours: [SETS_BG, SETS_ALPHA_BG],
+    text: (set: ChipRecord) => joined('. ', set.number, set.int_ext, set.name),
+  },
+  inventory: { colours: [INVENTORY_BG, INVENTORY_ALPHA_BG], text: (item: ChipRecord) => joined('', item.name) },
+} as const
+
+const hasNumber = ({ type, is_primary }: ChipRecord) =>
+  type === 'change' || type === 'hair' || type === 'makeup' || (type === 'character' && is_primary)
+
+interface EntityChipProps {
+  record: ChipRecord
+  /** In the colours of its kind, else white. */
+  tinted?: boolean
+  onPress?: () => void
+}
+
+/** A small rounded button that leads to a record. */
+export function EntityChip({ record, tinted, onPress }: EntityChipProps) {
+  const { colours, text } = kinds[record.type]
+  const [borderColor, backgroundColor] = colours
+  return (
+    <Touchable
+      onPress={onPress}
+      style={[commonStyles.buttonShadow, styles.chip, tinted && { borderColor, backgroundColor, boxShadow: [] }]}
+    >
+      {hasNumber(record) && <CharacterNumber charNum={record.char_num} />}
+      <ZelText style={styles.text}>{text(record)}</ZelText>
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 40,
+    flexShrink: 1,
+    margin: 4,
+    paddingVertical: 7,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: WHITE,
+    borderRadius: 20,
+  },
+  text: { flexShrink: 1 },
+})

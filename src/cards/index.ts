@@ -1,0 +1,5 @@
+export { CharacterNumber } from './CharacterNumber'
+export { type ChipRecord, EntityChip } from './chips'
+export { EntityHeader } from './EntityHeader'
+export { RecentChip } from './RecentChip'
+export { ScriptDayScriptDateRow } from './ScriptDayScriptDateRow'

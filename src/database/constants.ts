@@ -1,3 +1,0 @@
-export * from './departments'
-export * from './inventoryFields'
-export * from './types'

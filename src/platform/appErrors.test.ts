@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { sent } from './errorService.node'
+import {
+  isFormError,
+  isNetworkError,
+  isSentryError,
+  isUnlinkPictureError,
+  LoginError,
+  MoveFileError,
+  UnlinkPictureError,
+} from './appErrors'
+import { captureUnlinkPictureError } from './errorReporting'
+
+test.each([null, undefined, 'Network request failed', 404, {}, new Error('network request failed')])(
+  '%j is thrown and is no failure of ours',
+  (thrown) => {
+    const predicates = [isNetworkError, isSentryError, isFormError, isUnlinkPictureError]
+    expect(predicates.map((is) => is(thrown))).toEqual([false, false, false, false])
+  },
+)
+
+test('failures are known by their names and data', () => {
+  expect(new LoginError(404, 'No account')).toMatchObject({ name: 'LoginError', status: 404, message: 'No account' })
+  expect(new MoveFileError('locked', 'a', 'b')).toMatchObject({ name: 'MoveError', isSentryError: true })
+  expect(isNetworkError(new Error('fetch: Network request failed (3)'))).toBe(true)
+})
+
+test.each([
+  [['FULL'], 0],
+  [[null], 0],
+  [[400, 'FULL'], 1],
+  [[800], 1],
+  [undefined, 1],
+])('pictures of which %j could not be deleted give %i reports', (sizes, reports) => {
+  sent.length = 0
+  captureUnlinkPictureError(new UnlinkPictureError('locked', 5, sizes))
+  expect(sent).toHaveLength(reports)
+})

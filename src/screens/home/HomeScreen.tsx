@@ -1,0 +1,40 @@
+import { useFocusEffect } from '@react-navigation/native'
+import { useCallback } from 'react'
+import { StyleSheet } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { Icon, ScreenWithFixedHeader } from '../../kit'
+import { useNavigate } from '../../kit/useNavigate'
+import { useAppDispatch } from '../../store/accessors'
+import { getScenesFromDb } from '../../store/commands/sceneCommands'
+import { MainMenu } from './MainMenu'
+import { RecentlyViewed } from './RecentlyViewed'
+import { ShowCard } from './ShowCard'
+
+/** Where the user begins: the open show, what was viewed last, and everything else one press away. */
+export function HomeScreen() {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  const navigate = useNavigate()
+
+  // The list is ready when the user opens it.
+  useFocusEffect(useCallback(() => void dispatch(getScenesFromDb()), [dispatch]))
+
+  return (
+    <ScreenWithFixedHeader
+      title={t('screens.mainMenu.home')}
+      headerLeft={null}
+      headerRight={<Icon name="settings" size={28} />}
+      headerRightLabel={t('screens.settings.title')}
+      onHeaderRightPress={() => navigate('Settings')}
+      shouldAlwaysScroll
+      contentContainerStyle={styles.content}
+    >
+      <ShowCard />
+      <RecentlyViewed />
+      <MainMenu />
+    </ScreenWithFixedHeader>
+  )
+}
+
+// Room for the shadow of the first card.
+const styles = StyleSheet.create({ content: { paddingTop: 10 } })

@@ -1,0 +1,26 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { RotatingLogo, ZelText } from '../../kit'
+import { GRAY_TEXT, WHITE } from '../../text/colours'
+
+/** Covers the application while its search is made anew. */
+export function ResetSearchProgress() {
+  const { t } = useTranslation()
+  return (
+    <View role="status" aria-live="polite" style={styles.cover}>
+      <RotatingLogo rotating size={150} />
+      <ZelText style={styles.text}>{t('screens.helpSettingScreen.resetSearchPrompt')}</ZelText>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  cover: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 40,
+    backgroundColor: WHITE,
+  },
+  text: { fontSize: 20, color: GRAY_TEXT },
+})

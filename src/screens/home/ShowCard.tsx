@@ -1,0 +1,38 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { ButtonCard, Icon, ZelHeader, ZelText } from '../../kit'
+import { useNavigate } from '../../kit/useNavigate'
+import { isTraditionalEpisodic } from '../../repositories/sql/characterNumbers'
+import { useSelectedEpisodic, useSelectedProductions } from '../../store/accessors'
+import { GRAY_TEXT } from '../../text/colours'
+
+/** The open show with its episodes. It leads to the others. */
+export function ShowCard() {
+  const navigate = useNavigate()
+  const episodic = useSelectedEpisodic()
+  return (
+    <ButtonCard onPress={() => navigate('SwitchEpisodic')} style={styles.card}>
+      <View style={styles.show}>
+        <ZelHeader style={styles.title}>{episodic?.series_title?.toUpperCase()}</ZelHeader>
+        {isTraditionalEpisodic(episodic) && <Episodes />}
+      </View>
+      <Icon name="down" color={GRAY_TEXT} />
+    </ButtonCard>
+  )
+}
+
+function Episodes() {
+  const { t } = useTranslation()
+  const numbers = useSelectedProductions().flatMap((production) => production.episode_num || [])
+  if (numbers.length === 0) return null
+  const label = t(numbers.length > 1 ? 'screens.mainMenu.episodes' : 'screens.mainMenu.episode')
+  return <ZelText style={styles.episodes}>{`${label} ${numbers.join(', ')}`}</ZelText>
+}
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 88, padding: 16 },
+  // As far from the left as from the right, where the icon is.
+  show: { flex: 1, gap: 6, paddingLeft: 32 },
+  title: { fontSize: 18, lineHeight: 24, textAlign: 'center' },
+  episodes: { fontSize: 15, lineHeight: 20, textAlign: 'center', color: GRAY_TEXT },
+})

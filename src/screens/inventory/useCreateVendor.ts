@@ -1,0 +1,18 @@
+import { useTranslation } from 'react-i18next'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { captureException } from '../../platform/errorReporting'
+import { useAppDispatch } from '../../store/accessors'
+import { createVendorThunk } from '../../store/lists/vendors'
+import { showZelToast } from '../../kit/toasts'
+
+/** For a select field: gives a function that adds a vendor for the department and answers its local id. */
+export function useCreateVendor(department: DepartmentAbbrev) {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  return (name: string): Promise<string | null> =>
+    dispatch(createVendorThunk(name, department)).catch((error) => {
+      captureException(error)
+      showZelToast(t('inventoryForm.createVendorError'))
+      return null
+    })
+}

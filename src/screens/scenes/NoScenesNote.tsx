@@ -1,0 +1,22 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { Link, ZelText } from '../../kit'
+import { contact } from '../../text/contact'
+
+/** Tells where scenes come from. */
+export function NoScenesNote() {
+  const { t } = useTranslation()
+  return (
+    <View style={styles.note}>
+      <ZelText>{t('scenes.noneWeb')}</ZelText>
+      <Link url={`https://${contact.productSite}`}>{`${contact.productSite}.`}</Link>
+      <ZelText style={styles.second}>{t('scenes.noneEmail')}</ZelText>
+      <Link url={`mailto:${contact.supportMail}`}>{`${contact.supportMail}.`}</Link>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  note: { padding: 16 },
+  second: { marginTop: 8 },
+})

@@ -1,0 +1,126 @@
+import { useFocusEffect } from '@react-navigation/native'
+import type { ListRenderItem } from '@shopify/flash-list'
+import { createContext, useCallback, useContext, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { commonStyles, LongList, MAX_CONTENT_WIDTH, Screen, SearchInput, ZelHeader, ZelText } from '../../kit'
+import { useAppDispatch, useAppSelector, usePermission } from '../../store/accessors'
+import { getScenesFromDb } from '../../store/commands/sceneCommands'
+import { useInitialSync } from '../../store/syncAccessors'
+import { ListTools } from './ListTools'
+import { NoScenesNote } from './NoScenesNote'
+import { ScenePreview } from './ScenePreview'
+import { useSceneSearch } from './useSceneSearch'
+
+/** Whether the list answers a search. When that changes, only the notes that stand in for scenes are drawn anew. */
+const IsSearching = createContext(false)
+
+/** The scenes of one day, and below them all scenes. */
+export function SceneIndexScreen() {
+  const dispatch = useAppDispatch()
+  const { t } = useTranslation()
+  const { ids, filteredIds, filterBy } = useAppSelector((state) => state.sceneIndex)
+  const hasAdminAccess = Boolean(usePermission().admin_access)
+  const [isSearching, setIsSearching] = useState(false)
+
+  useInitialSync()
+  useFocusEffect(useCallback(() => void dispatch(getScenesFromDb()), [dispatch]))
+
+  const renderRow: ListRenderItem<Row> = ({ item: row }) => {
+    switch (row.kind) {
+      case 'title':
+        return <SectionTitle>{t(row.isFiltered ? `sceneIndex.${filterBy}Title` : 'sceneIndex.all')}</SectionTitle>
+      case 'scene':
+        return (
+          <View style={[styles.content, row.isFirst && styles.first, row.isLast ? styles.last : styles.line]}>
+            <ScenePreview sceneId={row.sceneId} isFiltered={row.isFiltered} hasAdminAccess={hasAdminAccess} />
+          </View>
+        )
+      case 'empty':
+        return <EmptySection isFiltered={row.isFiltered} />
+    }
+  }
+
+  return (
+    <Screen maxWidth="100%" contentContainerStyle={null}>
+      <IsSearching value={isSearching}>
+        <LongList
+          data={[...sectionOf(filteredIds, true), ...sectionOf(ids, false)]}
+          renderItem={renderRow}
+          keyExtractor={(row) => `${row.kind} ${row.isFiltered} ${row.kind === 'scene' ? row.sceneId : ''}`}
+          getItemType={(row) => row.kind}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.list}
+          ListHeaderComponent={
+            <View style={[styles.content, styles.tools]}>
+              <ListTools />
+              <SceneSearch onChange={setIsSearching} />
+            </View>
+          }
+        />
+      </IsSearching>
+    </Screen>
+  )
+}
+
+function SceneSearch({ onChange }: { onChange: (isSearching: boolean) => void }) {
+  const { t } = useTranslation()
+  const { query, search } = useSceneSearch()
+
+  function change(text: string) {
+    onChange(text !== '')
+    search(text)
+  }
+
+  return <SearchInput placeholder={t('search.queryPlaceholder.scene')} value={query} onQueryChange={change} />
+}
+
+/** `isFiltered`: in the section of the chosen day. */
+type Row = { isFiltered: boolean } & (
+  { kind: 'title' | 'empty' } | { kind: 'scene'; sceneId: number; isFirst: boolean; isLast: boolean }
+)
+
+function sectionOf(ids: readonly number[], isFiltered: boolean): Row[] {
+  const scenes = ids.map((sceneId, index) => ({
+    kind: 'scene' as const,
+    isFiltered,
+    sceneId,
+    isFirst: index === 0,
+    isLast: index === ids.length - 1,
+  }))
+  return [{ kind: 'title', isFiltered }, ...(scenes.length ? scenes : [{ kind: 'empty' as const, isFiltered }])]
+}
+
+function SectionTitle({ children }: { children: string }) {
+  return (
+    <ZelHeader role="heading" aria-level={2} style={[styles.content, styles.title]}>
+      {children.toUpperCase()}
+    </ZelHeader>
+  )
+}
+
+function EmptySection({ isFiltered }: { isFiltered: boolean }) {
+  const { t } = useTranslation()
+  const isSearching = useContext(IsSearching)
+  const filterBy = useAppSelector((state) => state.sceneIndex.filterBy)
+  if (!isSearching && !isFiltered) {
+    return (
+      <View style={styles.content}>
+        <NoScenesNote />
+      </View>
+    )
+  }
+  const text = isSearching ? t('sceneIndex.noResults') : t(`sceneIndex.${filterBy}Empty`)
+  return <ZelText style={[styles.content, styles.empty]}>{text}</ZelText>
+}
+
+const styles = StyleSheet.create({
+  list: { paddingHorizontal: 12 },
+  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
+  tools: { gap: 12, paddingVertical: 12 },
+  title: { paddingTop: 20, paddingBottom: 10, paddingHorizontal: 16 },
+  empty: { padding: 16 },
+  line: commonStyles.cardBottomBorder,
+  first: { borderTopLeftRadius: 10, borderTopRightRadius: 10, overflow: 'hidden' },
+  last: { marginBottom: 10, borderBottomLeftRadius: 10, borderBottomRightRadius: 10, overflow: 'hidden' },
+})

@@ -1,0 +1,76 @@
+import { memo } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { ScriptDayScriptDateRow } from '../../cards'
+import { SwipeToEdit, Touchable, ZelHeader, ZelText } from '../../kit'
+import { useNavigate } from '../../kit/useNavigate'
+import type { SceneRecord } from '../../repositories/scenes'
+import { useAppSelector } from '../../store/accessors'
+import { GRAY_DARK, GRAY_PAST, WHITE } from '../../text/colours'
+import { getSceneLocationFromDetails, getSceneNumberFromDetails, isShotBeforeToday } from '../../text/sceneTexts'
+
+interface Props {
+  sceneId: number
+  /** Listed among the scenes of a day. */
+  isFiltered: boolean
+  hasAdminAccess: boolean
+}
+
+/** A row of a scene list. It reads its own scene, so a saved scene draws one row anew. */
+export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, hasAdminAccess }: Props) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const scene = useAppSelector((state) => state.scenesById[sceneId])
+  if (!scene) return null
+
+  const open = () => navigate('SceneView', { sceneId, isFiltered })
+  const summary = <SceneSummary scene={scene} />
+  if (!hasAdminAccess || scene.omit) {
+    return (
+      <Touchable role="link" onPress={open} style={styles.link}>
+        {summary}
+      </Touchable>
+    )
+  }
+
+  const edit = () =>
+    navigate('EditSceneView', {
+      sceneId,
+      scriptLocationId: scene.scene_location_id,
+      scriptLocationName: scene.location,
+    })
+  return (
+    <SwipeToEdit label={t('labels.editScene', { number: scene.scene_number })} onEdit={edit} onPress={open}>
+      {summary}
+    </SwipeToEdit>
+  )
+})
+
+function SceneSummary({ scene }: { scene: SceneRecord }) {
+  const color = { color: isShotBeforeToday(scene) ? GRAY_PAST : GRAY_DARK }
+  return (
+    <View style={styles.row}>
+      <View style={styles.place}>
+        <ZelHeader numberOfLines={1} style={[styles.number, color]}>
+          {getSceneNumberFromDetails(scene)}
+        </ZelHeader>
+        <ZelHeader numberOfLines={1} style={[styles.location, color]}>
+          {getSceneLocationFromDetails(scene)}
+        </ZelHeader>
+      </View>
+      <ZelText numberOfLines={2} style={[styles.description, color]}>
+        {scene.description}
+      </ZelText>
+      <ScriptDayScriptDateRow scene={scene} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  link: { outlineOffset: -3 },
+  row: { gap: 6, paddingVertical: 14, paddingHorizontal: 16, backgroundColor: WHITE },
+  place: { flexDirection: 'row', alignItems: 'baseline', gap: 10 },
+  number: { fontSize: 18 },
+  location: { flex: 1, fontSize: 13 },
+  description: { lineHeight: 20 },
+})

@@ -1,0 +1,55 @@
+import { useState } from 'react'
+import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { Touchable, ZelHeader, ZelText } from '../../kit'
+import { useUpdatedDataCounts } from '../../store/syncAccessors'
+import { BLUE } from '../../text/colours'
+import type { TextKey } from '../../text/i18n'
+
+/** What the server has still to learn from this device. */
+export function ChangesOnDevice() {
+  const { t } = useTranslation()
+  const counts = useUpdatedDataCounts() ?? []
+  const changes = counts.map(({ count, class: className }) => `${count} ${t(`types.${className}` as TextKey)}`)
+  const text = changes.join(', ') || t('screens.syncingStatus.noChanges')
+  return <Folded key={text.length} label={t('screens.syncingStatus.changesOnDevice')} text={text} />
+}
+
+/** One line, and the rest when the user wants it. */
+function Folded({ label, text }: { label: string; text: string }) {
+  const { t } = useTranslation()
+  const line = LINE * useWindowDimensions().fontScale
+  const [isLong, setIsLong] = useState(false)
+  const [isOpen, setIsOpen] = useState(false)
+
+  // The whole text is drawn first, to see how long it is.
+  function measure({ nativeEvent }: LayoutChangeEvent) {
+    if (nativeEvent.layout.height > 1.5 * line) setIsLong(true)
+  }
+
+  return (
+    <View>
+      <ZelText numberOfLines={isLong && !isOpen ? 1 : undefined} onLayout={measure} style={styles.text}>
+        <ZelText bold style={styles.text}>
+          {label}
+        </ZelText>{' '}
+        {text}
+      </ZelText>
+      {isLong && (
+        <Touchable aria-expanded={isOpen} onPress={() => setIsOpen(!isOpen)} style={styles.toggle}>
+          <ZelHeader style={styles.toggleText}>
+            {t(isOpen ? 'screens.syncingStatus.hideChangeLog' : 'screens.syncingStatus.fullChangeLog').toUpperCase()}
+          </ZelHeader>
+        </Touchable>
+      )}
+    </View>
+  )
+}
+
+const LINE = 22
+
+const styles = StyleSheet.create({
+  text: { fontSize: 15, lineHeight: LINE },
+  toggle: { alignItems: 'center', justifyContent: 'center', minHeight: 44, marginBottom: -14 },
+  toggleText: { fontSize: 12, color: BLUE },
+})

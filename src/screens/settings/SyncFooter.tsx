@@ -1,0 +1,79 @@
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useTranslation } from 'react-i18next'
+import {
+  useCancelSyncPictures,
+  useEpisodicSyncStatus,
+  useSyncEpisodic,
+  useSyncProgress,
+} from '../../store/syncAccessors'
+import { isSyncingData, isSyncingPictures } from '../../sync/syncState'
+import { GRAY_BACKGROUND, OCEAN_BLUE, WHITE } from '../../text/colours'
+import { SaveButton } from '../../kit/buttons'
+import { MAX_CONTENT_WIDTH } from '../../kit/layout'
+
+/** Starts a sync, shows how far it is, and stops its photos. */
+export function SyncFooter() {
+  return (
+    <View style={styles.footer}>
+      <View style={styles.content}>
+        <SyncControl />
+      </View>
+    </View>
+  )
+}
+
+function SyncControl() {
+  const { t } = useTranslation()
+  const status = useEpisodicSyncStatus()
+  const sync = useSyncEpisodic()
+  const cancelPictures = useCancelSyncPictures()
+  if (isSyncingData(status)) return <SyncProgressBar />
+  return isSyncingPictures(status) ? (
+    <SaveButton onPress={cancelPictures}>{t('screens.syncingStatus.cancelSyncingPictures').toUpperCase()}</SaveButton>
+  ) : (
+    <SaveButton onPress={() => void sync(false)}>{t('screens.syncingStatus.syncNow').toUpperCase()}</SaveButton>
+  )
+}
+
+function SyncProgressBar() {
+  const { t } = useTranslation()
+  const percent = useSyncProgress()
+  return (
+    <View
+      role="progressbar"
+      aria-label={t('labels.loading')}
+      aria-valuenow={Math.round(percent)}
+      aria-valuemin={0}
+      aria-valuemax={100}
+      style={styles.bar}
+    >
+      <Animated.View style={[styles.progress, { width: `${percent}%` }]} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  footer: { backgroundColor: GRAY_BACKGROUND },
+  content: {
+    width: '100%',
+    maxWidth: MAX_CONTENT_WIDTH,
+    alignSelf: 'center',
+    paddingVertical: 12,
+    paddingHorizontal: 20,
+  },
+  bar: {
+    height: 50,
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderColor: OCEAN_BLUE,
+    borderRadius: 25,
+    backgroundColor: WHITE,
+  },
+  progress: {
+    height: '100%',
+    backgroundColor: OCEAN_BLUE,
+    transitionProperty: 'width',
+    transitionDuration: 300,
+  } as object,
+})

@@ -1,0 +1,18 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { RotatingLogo } from '../../kit'
+import { GRAY_BACKGROUND } from '../../text/colours'
+
+/** Covers everything while a show comes out of the database. */
+export function EpisodicLoadingScreen() {
+  const { t } = useTranslation()
+  return (
+    <View role="img" aria-label={t('labels.loading')} style={styles.screen}>
+      <RotatingLogo rotating size={100} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: GRAY_BACKGROUND },
+})

@@ -1,0 +1,32 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { Screen, ZelHeader } from '../../kit'
+import { useAppDispatch } from '../../store/accessors'
+import { selectEpisodic } from '../../store/commands/hydration'
+import { useInitialSync } from '../../store/syncAccessors'
+import { WHITE } from '../../text/colours'
+import { SyncProgressCircle } from './SyncProgressCircle'
+
+/** The first download of a show. A failure leads back to the choice of a show. */
+export function InitialSyncScreen() {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  useInitialSync()
+  return (
+    <Screen backgroundColor={WHITE} contentContainerStyle={styles.content}>
+      <View style={styles.band}>
+        <ZelHeader role="heading" aria-level={1} adjustsFontSizeToFit numberOfLines={3} style={styles.title}>
+          {t('screens.initialSync.title')}
+        </ZelHeader>
+      </View>
+      <SyncProgressCircle size={216} onFailed={() => void dispatch(selectEpisodic(null))} />
+      <View style={styles.band} />
+    </Screen>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { alignItems: 'center', justifyContent: 'space-evenly', paddingHorizontal: 20 },
+  band: { height: 139, justifyContent: 'center' },
+  title: { fontSize: 24, lineHeight: 34, textAlign: 'center' },
+})

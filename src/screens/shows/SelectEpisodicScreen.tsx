@@ -1,0 +1,52 @@
+import { useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { BlueScreen } from '../../kit'
+import { useBackKey } from '../../kit/useBackKey'
+import { useAppDispatch, useAppSelector } from '../../store/accessors'
+import { getEpisodics } from '../../store/lists/episodics'
+import { useIsConnected } from '../../store/useIsConnected'
+import { logout } from '../../sync/user'
+import { syncPerms } from '../../sync/syncPerms'
+import { LogoUntilKnown } from './LogoUntilKnown'
+import { NoShows } from './NoShows'
+import { ShowList } from './ShowList'
+import { TitledList } from './TitledList'
+import { useSelectEpisodic } from './useSelectEpisodic'
+
+/** After the sign-in the user chooses a show. */
+export function SelectEpisodicScreen() {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  const select = useSelectEpisodic()
+  const hasShows = useAppSelector(getEpisodics).length > 0
+  const isConnected = useIsConnected()
+  const leave = () => void dispatch(logout())
+
+  // Again when the network is back: who signed in just before it failed has no shows yet.
+  useEffect(() => {
+    if (isConnected) void dispatch(syncPerms())
+  }, [dispatch, isConnected])
+  useBackKey(leave)
+
+  return (
+    <BlueScreen maxWidth="100%" contentContainerStyle={null}>
+      <LogoUntilKnown>
+        {hasShows ? (
+          <View style={styles.belowHeader}>
+            <TitledList title={t('screens.selectEpisodic.title')}>
+              <ShowList onChoose={select} />
+            </TitledList>
+          </View>
+        ) : (
+          <NoShows onLeave={leave} />
+        )}
+      </LogoUntilKnown>
+    </BlueScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  // The title stands where the next screen has it.
+  belowHeader: { flex: 1, paddingTop: 50 },
+})

@@ -1,0 +1,33 @@
+import { type RouteProp, useRoute } from '@react-navigation/native'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { BlueScreen, WhiteHeader } from '../../kit'
+import type { OnboardingRoutes } from '../../kit/routes'
+import { ConfirmButton } from './ConfirmButton'
+import { ProductionList } from './ProductionList'
+import { TitledList } from './TitledList'
+import { useHandleSelectEpisodic } from './useSelectEpisodic'
+
+/** The episodes of a series on which the user works. */
+export function SelectProductionsScreen() {
+  const { t } = useTranslation()
+  const { episodicId } = useRoute<RouteProp<OnboardingRoutes, 'SelectProductions'>>().params
+  const [chosen, setChosen] = useState<number[]>([])
+  const handleSelect = useHandleSelectEpisodic()
+  return (
+    <BlueScreen
+      header={<WhiteHeader />}
+      footer={
+        <ConfirmButton onBlue isShown={chosen.length > 0} onPress={() => handleSelect(episodicId, chosen)}>
+          {t('screens.selectProductions.confirm')}
+        </ConfirmButton>
+      }
+      maxWidth="100%"
+      contentContainerStyle={null}
+    >
+      <TitledList title={t('screens.selectProductions.title')}>
+        <ProductionList episodicId={episodicId} chosen={chosen} onChange={setChosen} />
+      </TitledList>
+    </BlueScreen>
+  )
+}

@@ -1,0 +1,34 @@
+import { type RouteProp, useRoute } from '@react-navigation/native'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ScrollScreenLayout } from '../../kit'
+import type { MainRoutes } from '../../kit/routes'
+import { useAppSelector, useSelectedEpisodicId, useSelectedProductionIds } from '../../store/accessors'
+import { ConfirmButton } from './ConfirmButton'
+import { ProductionList } from './ProductionList'
+import { useHandleSelectEpisodic } from './useSelectEpisodic'
+
+/** The productions with which the chosen series opens. */
+export function SwitchProductionsScreen() {
+  const { t } = useTranslation()
+  const { episodicId } = useRoute<RouteProp<MainRoutes, 'SwitchProductions'>>().params
+  const title = useAppSelector((state) => state.episodics[episodicId]?.series_title)
+  const isOpen = useSelectedEpisodicId() === episodicId
+  const openIds = useSelectedProductionIds()
+  const [chosen, setChosen] = useState(isOpen ? openIds : [])
+  const handleSelect = useHandleSelectEpisodic(true)
+  return (
+    <ScrollScreenLayout
+      title={title ?? ''}
+      headerSpacing={10}
+      shouldAlwaysScroll
+      footer={
+        <ConfirmButton isShown={chosen.length > 0} onPress={() => handleSelect(episodicId, chosen)}>
+          {t('screens.switchProductions.confirm')}
+        </ConfirmButton>
+      }
+    >
+      <ProductionList episodicId={episodicId} chosen={chosen} onChange={setChosen} />
+    </ScrollScreenLayout>
+  )
+}

@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { MAX_CONTENT_WIDTH, ZelHeader } from '../../kit'
+import { WHITE } from '../../text/colours'
+
+/** On a blue screen. */
+export function TitledList({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <ScrollView>
+      <View style={styles.content}>
+        <ZelHeader role="heading" aria-level={1} style={styles.title}>
+          {title.toUpperCase()}
+        </ZelHeader>
+        {children}
+      </View>
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 20 },
+  title: { marginBottom: 32, fontSize: 24, textAlign: 'center', color: WHITE },
+})

@@ -1,0 +1,19 @@
+import { createStack } from '../../kit/createStack'
+import type { AuthRoutes } from '../../kit/routes'
+import { ClaimAccountScreen } from './ClaimAccountScreen'
+import { CreatePinScreen } from './CreatePinScreen'
+import { ForgotPasswordEmailSentScreen } from './ForgotPasswordEmailSentScreen'
+import { ForgotPasswordScreen } from './ForgotPasswordScreen'
+import { NoConnectionScreen } from './NoConnectionScreen'
+import { RegisterWithMarlowenScreen } from './RegisterWithMarlowenScreen'
+import { SignInScreen } from './SignInScreen'
+
+export const AuthStack = createStack<AuthRoutes>('SignIn', {
+  SignIn: SignInScreen,
+  RegisterWithMarlowen: RegisterWithMarlowenScreen,
+  ForgotPassword: ForgotPasswordScreen,
+  ForgotPasswordEmailSent: { component: ForgotPasswordEmailSentScreen, options: { gestureEnabled: false } },
+  NoConnection: NoConnectionScreen,
+  CreatePin: CreatePinScreen,
+  ClaimAccount: ClaimAccountScreen,
+})

@@ -1,0 +1,38 @@
+import { useState } from 'react'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { BlueScreen, WhiteHeader } from '../../kit'
+import { getSetting } from '../../platform/buildSettings'
+import { WebPage } from '../../platform/WebPage'
+import { BLUE, WHITE } from '../../text/colours'
+import { contact } from '../../text/contact'
+
+/** Here users of the former sign-in link their account to the single sign-on. */
+export function ClaimAccountScreen() {
+  const { t } = useTranslation()
+  const [isLoading, setIsLoading] = useState(true)
+  return (
+    <BlueScreen maxWidth="100%" header={<WhiteHeader />} contentContainerStyle={styles.page}>
+      <WebPage
+        url={`https://${serverHost()}/app/users/claimAccountMobile`}
+        title={t('screens.signIn.claimOrvaneAccount')}
+        onLoadEnd={() => setIsLoading(false)}
+      />
+      {isLoading && (
+        <View style={styles.loading}>
+          <ActivityIndicator size="large" color={BLUE} />
+        </View>
+      )}
+    </BlueScreen>
+  )
+}
+
+function serverHost(): string {
+  const [, host] = /^https?:\/\/([^/?#]+)/i.exec(getSetting('AUTH_URL')) ?? []
+  return host ?? contact.productSite
+}
+
+const styles = StyleSheet.create({
+  page: { backgroundColor: WHITE },
+  loading: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,85 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Vibration } from 'react-native'
+import { captureException } from '../../platform/errorReporting'
+import { useNavigate } from '../../kit/useNavigate'
+import type { BiometricType } from '../../platform/biometricsTypes'
+import { useAppDispatch, useUserId } from '../../store/accessors'
+import { closeRootModal, openRootModal } from '../../store/rootModal'
+import { disableTouchId, enableTouchId } from '../../store/choices/settings'
+import type { Command } from '../../store/types'
+import { useBiometricType } from '../../store/useBiometricType'
+import { verifyPin } from '../../sync/user'
+import { credentialStorage } from '../../sync/user/credentialStorage'
+import i18n, { systemContext } from '../../text/i18n'
+import { PinInput } from './PinInput'
+import { PinPage } from './PinPage'
+import { usePinField } from './usePinField'
+
+/** The PIN is typed twice. */
+export function CreatePinScreen() {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  const navigate = useNavigate()
+  const hasUser = useUserId() !== null
+  const biometricType = useBiometricType()
+  const [firstPin, setFirstPin] = useState('')
+  const [hasFailed, setHasFailed] = useState(false)
+  const { pin, clear, onChangeText } = usePinField(300, check)
+  const title = t(firstPin ? 'screens.createPin.secondTitle' : 'screens.createPin.firstTitle')
+
+  // A wipe that was meant for the former user signs out this one too.
+  useEffect(() => {
+    if (!hasUser) navigate('SignIn')
+  }, [hasUser, navigate])
+
+  function check(entered: string) {
+    if (firstPin === entered) return void dispatch(savePin(entered, biometricType))
+    if (firstPin) Vibration.vibrate(500)
+    setHasFailed(firstPin !== '')
+    setFirstPin(firstPin ? '' : entered)
+    clear()
+  }
+
+  function change(text: string) {
+    setHasFailed(false)
+    onChangeText(text)
+  }
+
+  return (
+    <PinPage title={title} error={hasFailed && t('screens.createPin.mismatched')}>
+      <PinInput aria-label={title} pin={pin} onChangeText={change} />
+    </PinPage>
+  )
+}
+
+/** Without a stored PIN the next start asks for the password, so a failure keeps nobody out. */
+const savePin =
+  (pin: string, biometricType: BiometricType): Command<Promise<void>> =>
+  async (dispatch) => {
+    const [error] = await credentialStorage.setPin(pin)
+    if (error) captureException(error)
+    if (biometricType === 'none') dispatch(verifyPin())
+    else dispatch(offerBiometrics(biometricType))
+  }
+
+const offerBiometrics =
+  (type: BiometricType): Command =>
+  (dispatch) => {
+    const { t } = i18n
+    const choose = (choice: typeof enableTouchId | typeof disableTouchId) => () => {
+      dispatch(choice())
+      dispatch(closeRootModal())
+      dispatch(verifyPin())
+    }
+    dispatch(
+      openRootModal({
+        title: t('screens.createPin.biometricsTitle'),
+        message: t(`screens.createPin.${type as 'face'}`, systemContext),
+        leftButton: t('common.noThanks'),
+        rightButton: t('common.yes'),
+        onLeftButtonPress: choose(disableTouchId),
+        onRightButtonPress: choose(enableTouchId),
+      }),
+    )
+  }

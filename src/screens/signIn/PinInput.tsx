@@ -1,0 +1,60 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native'
+import { ZelHeader } from '../../kit'
+import { WHITE, YELLOW } from '../../text/colours'
+
+interface Props extends Pick<TextInputProps, 'aria-label' | 'editable' | 'onChangeText'> {
+  pin: string
+}
+
+/** Four boxes below a field that nobody sees. A digit turns into a star a moment after it was typed. */
+export function PinInput({ pin, ...props }: Props) {
+  const [isFocused, setIsFocused] = useState(false)
+  const [hidden, setHidden] = useState(pin)
+  useEffect(() => {
+    const timer = setTimeout(setHidden, 100, pin)
+    return () => clearTimeout(timer)
+  }, [pin])
+
+  return (
+    <View style={styles.row}>
+      {[0, 1, 2, 3].map((place) => (
+        <View key={place} aria-hidden style={[styles.box, isFocused && place === pin.length && styles.next]}>
+          <ZelHeader style={styles.digit}>{place < hidden.length ? '*' : pin[place]}</ZelHeader>
+        </View>
+      ))}
+      <TextInput
+        {...props}
+        value={pin}
+        autoFocus
+        blurOnSubmit={false}
+        inputMode="numeric"
+        autoComplete="off"
+        caretHidden
+        contextMenuHidden
+        onFocus={() => setIsFocused(true)}
+        onBlur={() => setIsFocused(false)}
+        style={styles.field}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', width: '100%', maxWidth: 344 },
+  box: {
+    flex: 1,
+    aspectRatio: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    margin: 4,
+    borderWidth: 3,
+    borderColor: WHITE,
+    borderRadius: 3,
+    backgroundColor: WHITE,
+  },
+  next: { borderColor: YELLOW },
+  digit: { fontSize: 36 },
+  // iOS gives no touches to what is fully transparent. A phone's browser enlarges the page around smaller texts.
+  field: { ...StyleSheet.absoluteFill, opacity: 0.02, fontSize: 16 },
+})

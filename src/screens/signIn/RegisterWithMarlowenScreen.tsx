@@ -1,0 +1,32 @@
+import { StyleSheet } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { ZelText } from '../../kit'
+import { WHITE } from '../../text/colours'
+import { SignedOutPage } from './SignedOutPage'
+import { Title } from './controls'
+
+/** For an account of the single sign-on that has no access here. */
+export function RegisterWithMarlowenScreen() {
+  const { t } = useTranslation()
+  return (
+    <SignedOutPage hasBackButton>
+      <Title style={styles.title}>{t('screens.registerWithMarlowen.header')}</Title>
+      <ZelText style={styles.text}>
+        {t('screens.registerWithMarlowen.text')}
+        <ZelText bold style={styles.text}>
+          {t('screens.registerWithMarlowen.haveMLWAccountTextHeader')}
+        </ZelText>
+        {t('screens.registerWithMarlowen.haveMLWAccountText')}
+        <ZelText bold style={styles.text}>
+          {t('screens.registerWithMarlowen.noMLWAccountTextHeader')}
+        </ZelText>
+        {t('screens.registerWithMarlowen.noMLWAccountText')}
+      </ZelText>
+    </SignedOutPage>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { marginBottom: 24, textAlign: 'center' },
+  text: { fontSize: 18, lineHeight: 27, color: WHITE },
+})

@@ -1,0 +1,47 @@
+import { createAction, type UnknownAction } from '@reduxjs/toolkit'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { BRANDFIELDS } from '../../entities/departments/inventoryFields'
+import type { RootState } from '../types'
+
+/** The fields of a department's inventory that the user wants to see in a show. Without an entry all are shown. */
+interface FieldVisibilityEntry {
+  /** the show's server id, whatever the name says */
+  productionID: number
+  department: DepartmentAbbrev
+  fieldAbbrevation: string
+  fieldsArray: string[]
+}
+
+type FieldVisibility = Partial<Record<DepartmentAbbrev, FieldVisibilityEntry[]>>
+
+const getDfaultVisibilityFields = () => BRANDFIELDS.map((field) => field.abbrev)
+
+export const toggleVisibilityFields = createAction(
+  'TOGGLE_VISIBILITY_FIELDS',
+  (fieldAbbrevation: string, productionID: number, department: DepartmentAbbrev) => ({
+    payload: { fieldAbbrevation, productionID, department, defualtFields: getDfaultVisibilityFields() },
+  }),
+)
+
+export function fieldVisibitlityReducer(state: FieldVisibility = {}, action: UnknownAction): FieldVisibility {
+  if (!toggleVisibilityFields.match(action)) return state
+  const { fieldAbbrevation, productionID, department, defualtFields } = action.payload
+  const entries = state[department] ?? []
+  const known = entries.find((entry) => entry.productionID === productionID)
+  const changed = {
+    ...(known ?? { productionID, department, fieldAbbrevation }),
+    fieldsArray: toggle(known?.fieldsArray ?? defualtFields, fieldAbbrevation),
+  }
+  const next = known ? entries.map((entry) => (entry === known ? changed : entry)) : [...entries, changed]
+  return { ...state, [department]: next }
+}
+
+const DATES = ['FD', 'TD']
+
+/** The two dates are shown or hidden together. */
+function toggle(fields: string[], field: string): string[] {
+  const toggled = DATES.includes(field) ? DATES : [field]
+  return fields.includes(field) ? fields.filter((other) => !toggled.includes(other)) : [...fields, ...toggled]
+}
+
+export const getSelectedVibilityFieldsState = (state: RootState) => state.fieldVisibitlity

@@ -1,0 +1,118 @@
+import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
+import { type DepartmentAbbrev, DEPARTMENTS, DEPARTMENTS_BY_ABBREV } from '../../entities/departments/departmentList'
+import type { DepartmentPermissions } from '../../repositories/shows/permissionRepository'
+import * as dbServices from '../../sync/dbServices'
+import { isWatermarked } from '../../repositories/pictures'
+import { clearEpisodicData, getSelectedEpisodic, getSelectedEpisodicReadOnly } from '../lists/episodics'
+import type { Command, RootState } from '../types'
+
+const noPermissions = {
+  episodic_id: 0,
+  actor_contact: 0,
+  admin_access: 0,
+  current_department: 0,
+  watermark: 0,
+  mobile_only: 0,
+  archive_user: 0,
+  CM: null,
+  HA: null,
+  MU: null,
+  SET: null,
+  PR: null,
+}
+/** The user's rights in the selected show. */
+type Permissions = Pick<DepartmentPermissions, keyof typeof noPermissions>
+
+/** Carries nothing for a user without any right in the show. */
+const getDepartmentPermissionsSuccess = createAction(
+  '[DepartmentPermissions]GET_DEPARTMENT_PERMISSIONS_SUCCESS',
+  (permissions: DepartmentPermissions | null, episodicId: number) => ({ payload: { permissions, episodicId } }),
+)
+export const toggleDepartment = createAction<DepartmentAbbrev>('[DepartmentPermissions]TOGGLE_DEPARTMENT')
+
+export function permissionsReducer(state: Permissions = noPermissions, action: UnknownAction): Permissions {
+  if (getDepartmentPermissionsSuccess.match(action)) return action.payload.permissions ?? noPermissions
+  return clearEpisodicData.match(action) ? noPermissions : state
+}
+
+export function selectedDepartmentsReducer(state: DepartmentAbbrev[] = [], action: UnknownAction): DepartmentAbbrev[] {
+  if (getDepartmentPermissionsSuccess.match(action)) return keepPermitted(state, action.payload.permissions)
+  if (toggleDepartment.match(action)) return toggle(state, action.payload)
+  return state
+}
+
+/** When nothing is left of the selection, everything that is permitted is selected. */
+function keepPermitted(selected: DepartmentAbbrev[], permissions: DepartmentPermissions | null): DepartmentAbbrev[] {
+  const isPermitted = (department: DepartmentAbbrev) => Boolean(permissions?.[department])
+  const kept = selected.filter(isPermitted)
+  return kept.length > 0 ? kept : allDepartments.filter(isPermitted)
+}
+
+function toggle(selected: DepartmentAbbrev[], department: DepartmentAbbrev): DepartmentAbbrev[] {
+  if (selected.includes(department)) return selected.filter((other) => other !== department)
+  const idOf = (abbrev: DepartmentAbbrev) => DEPARTMENTS_BY_ABBREV.get(abbrev)!.id
+  return [...selected, department].sort((one, other) => idOf(one) - idOf(other))
+}
+
+/** Reads the user's rights in the show, and gives them. */
+export const getDepartmentPermissionIdsByEpisodicId =
+  (episodicId: number): Command<Promise<DepartmentPermissions | null>> =>
+  async (dispatch, getState) => {
+    const userId = getState().user.id!
+    const permissions = await dbServices.departments.getDepartmentPermissions(episodicId, userId)
+    const { user, selectedEpisodic } = getState()
+    if (user.id === userId && selectedEpisodic === episodicId) {
+      dispatch(getDepartmentPermissionsSuccess(permissions, episodicId))
+    }
+    return permissions
+  }
+
+type Rights = Readonly<Record<DepartmentAbbrev, boolean>>
+
+const allDepartments = DEPARTMENTS.map((department) => department.abbrev)
+const inventoryDepartments: readonly DepartmentAbbrev[] = ['CM', 'PR', 'SET']
+
+const rightsOf = (hasRight: (department: DepartmentAbbrev) => unknown) =>
+  Object.fromEntries(allDepartments.map((department) => [department, Boolean(hasRight(department))])) as Rights
+
+export const getPermissions = (state: RootState) => state.permissions
+export const getSelectedDepartments = (state: RootState) => state.selectedDepartments
+export const getAllDepartments = () => allDepartments
+
+export const getCanEdit = createSelector([getPermissions, getSelectedEpisodicReadOnly], (permissions, readOnly) =>
+  rightsOf((department) => !readOnly && permissions[department]?.edit_data),
+)
+/** The rights on research photos. Props have no flag for them: whoever works there has the right. */
+const getHasResearchPerms = createSelector(getPermissions, (permissions) =>
+  rightsOf((department) => (department === 'PR' ? permissions.PR : permissions[department]?.fitting_research)),
+)
+export const getHasAnyFittingResearchPerms = createSelector(
+  [getPermissions, getSelectedDepartments],
+  (permissions, selected) =>
+    selected.some((department) => department === 'PR' || Boolean(permissions[department]?.fitting_research)),
+)
+export const getIsWatermarkingEnabled = createSelector([getSelectedEpisodic, getPermissions], isWatermarked)
+
+export const getInventoryDepartmentsWithEditPerms = createSelector(getCanEdit, (canEdit) =>
+  inventoryDepartments.filter((department) => canEdit[department]),
+)
+export const getSelectedDepartmentsWithEditPerms = createSelector(
+  [getSelectedDepartments, getCanEdit],
+  (selected, canEdit) => selected.filter((department) => canEdit[department]),
+)
+export const getSelectedInventoryDepartmentsWithEditPerms = createSelector(
+  getSelectedDepartmentsWithEditPerms,
+  (selected) => selected.filter((department) => inventoryDepartments.includes(department)),
+)
+export const getSelectedDepartmentsWithResearchPerms = createSelector(
+  [getSelectedDepartments, getHasResearchPerms],
+  (selected, hasResearch) => selected.filter((department) => hasResearch[department]),
+)
+export const getSelectedDepartmentsWithEditAndResearchPerms = createSelector(
+  [getSelectedDepartmentsWithEditPerms, getHasResearchPerms],
+  (selected, hasResearch) => selected.filter((department) => hasResearch[department]),
+)
+/** Selected or not. */
+export const getSelectedDepartmentsWithResearchPermsUnSync = createSelector(getHasResearchPerms, (hasResearch) =>
+  allDepartments.filter((department) => hasResearch[department]),
+)

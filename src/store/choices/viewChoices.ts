@@ -1,0 +1,47 @@
+import { createAction, type UnknownAction } from '@reduxjs/toolkit'
+import { type SortOrder, sortOrderConfig } from '../lists/sceneIndex'
+
+/** The tab last opened in each kind of view: its number, since a view shows only some of its tabs. */
+const firstTabs = {
+  sceneView: 1,
+  characterView: 1,
+  actorView: 1,
+  changeView: 1,
+  haChangeView: 1,
+  muChangeView: 1,
+  setView: 1,
+}
+export type ViewTabs = typeof firstTabs
+
+export const createSetTabAction = createAction('[ViewTabs] Set Tab', (screen: keyof ViewTabs, tab: number) => ({
+  payload: { screen, tab },
+}))
+
+export function viewTabsReducer(state: ViewTabs = firstTabs, action: UnknownAction): ViewTabs {
+  if (!createSetTabAction.match(action)) return state
+  return { ...state, [action.payload.screen]: action.payload.tab }
+}
+
+const initialGalleryState = {
+  sortBy: 'scene',
+  sortOrder: 'asc' as SortOrder,
+  /** the sheet opened last */
+  modalType: '',
+}
+type GalleryState = typeof initialGalleryState
+
+export const createSortGalleryAction = createAction<string>('[Gallery] Sort Gallery')
+export const setGalleryModal = createAction<string>('[Gallery] Set Modal')
+export const createToggleGallerySortOrderAction = createAction('[Gallery] Toggle Sort Order')
+
+export function characterGalleryReducer(
+  state: GalleryState = initialGalleryState,
+  action: UnknownAction,
+): GalleryState {
+  if (createSortGalleryAction.match(action)) return { ...state, sortBy: action.payload, sortOrder: 'asc' }
+  if (setGalleryModal.match(action)) return { ...state, modalType: action.payload }
+  if (createToggleGallerySortOrderAction.match(action)) {
+    return { ...state, sortOrder: sortOrderConfig[state.sortOrder] }
+  }
+  return state
+}

@@ -1,0 +1,211 @@
+import { deviceFacts } from '../../platform/deviceFacts'
+import { isIos } from '../../platform/system'
+import { logout, refreshAttemptFailed } from '../../sync/user'
+import type { PermissionRefusal } from '../../sync/syncCommand'
+import { BLUE, RED } from '../../text/colours'
+import i18n, { type TextKey } from '../../text/i18n'
+import { goToAppStore } from './links'
+import { closeRootModal, openRootCheckboxModal, openRootModal } from '../rootModal'
+import {
+  snoozeUpdateAppVersion,
+  toggleCheckboxSetting,
+  toggleHideConnectionError,
+  toggleHideDepartmentPermissionError,
+} from '../choices/rootModalSettings'
+import type { Command } from '../types'
+
+const { t } = i18n
+
+export enum PermissionErrorType {
+  EpisodicAccess = 1,
+  ProductionAccess,
+  DepartmentAccess,
+}
+
+type Notice = 'deletePictureError' | 'syncError' | 'previousSyncOngoingError' | 'selectEpisodicError'
+
+/** A dialog that says something and has an "OK". */
+const notice = (key: Notice) => () =>
+  openRootModal({ title: t(`rootModal.${key}.title`), message: t(`rootModal.${key}.message`) })
+
+export const openDeletePictureErrorModal = notice('deletePictureError')
+export const openSyncErrorModal = notice('syncError')
+export const openPreviousSyncOngoingErrorModal = notice('previousSyncOngoingError')
+export const openSelectEpisodicErrorModal = notice('selectEpisodicError')
+
+export const openPhotoSyncErrorModal = (count: number) =>
+  openRootModal({
+    title: t('rootModal.photoUploadError.title'),
+    message: t('rootModal.photoUploadError.message', { count }),
+  })
+
+export const openProductionNotSyncedModal = () =>
+  openRootModal({ title: '', message: t('screens.switchEpisodic.notDownloaded') })
+
+export const openSyncErrorModalForPictureFilePathNoFound = (showClickableMesssageLink: boolean) =>
+  openRootModal({
+    title: t('rootModal.imageUrlNoFound.title'),
+    message: t('rootModal.imageUrlNoFound.message'),
+    showClickableMesssageLink,
+  })
+
+export const openUnSyncAlert = (message: string) =>
+  openRootModal({ title: t('rootModal.syncAlert.title').toUpperCase(), message })
+
+const openConfirmDeleteModal = (title: string, message: string, onDelete: () => void) =>
+  openRootModal({
+    title,
+    message,
+    leftButton: t('common.cancel'),
+    rightButton: t('actions.delete'),
+    rightButtonTextStyle: { color: RED },
+    onRightButtonPress: onDelete,
+  })
+
+export const openDeletePhotoModal = (onDelete: () => void) =>
+  openConfirmDeleteModal(t('rootModal.deletePhoto.title'), t('rootModal.deletePhoto.message'), onDelete)
+
+export const openMainPhotoModal = (onConfirm: () => void, tag: { type: string; title?: unknown }) => {
+  const item = t(`entity.${tag.type}` as TextKey)
+  const title = typeof tag.title === 'string' ? `: ${tag.title}` : ''
+  return openRootModal({
+    title: t('tag.mainPhotoTitle'),
+    message: t('tag.mainPhotoAlert', { item }) + title,
+    leftButton: t('actions.cancel').toUpperCase(),
+    rightButton: t('common.ok').toUpperCase(),
+    onRightButtonPress: onConfirm,
+  })
+}
+
+/** Says, when the refusal concerns another show, that this one is fine. */
+const extraFor = (current: boolean) => (current ? '' : t('rootModal.permissionError.differentEpisodic'))
+
+export const openEpisodicAccessErrorModal = (seriesTitle: string | null, current: boolean) =>
+  openRootModal({
+    title: t('rootModal.permissionError.title'),
+    message: t('rootModal.permissionError.episodicAccess.message', { seriesTitle, extra: extraFor(current) }),
+  })
+
+const openProductionAccessErrorModal = (prodName: string, current: boolean, seriesTitle: string) =>
+  openRootModal({
+    title: t('rootModal.permissionError.title'),
+    message: t('rootModal.permissionError.productionAccess.message', {
+      prodName,
+      seriesTitle: current ? '' : ` ${seriesTitle}`,
+      extra: extraFor(current),
+    }),
+  })
+
+/** `respectHide`: not when the user has asked not to see the dialog again. */
+const openDepartmentAccessErrorModal =
+  (seriesTitle: string, current: boolean, classes: readonly string[], respectHide = true): Command =>
+  (dispatch, getState) => {
+    if (respectHide && getState().rootModalSettings.hideDepartmentPermissionError) return
+    dispatch(
+      openRootCheckboxModal({
+        title: t('rootModal.permissionError.title'),
+        message: t('rootModal.permissionError.departmentAccess.message', {
+          classes: classes.map((className) => t(`types.${className}` as TextKey)).join(', '),
+          seriesTitle,
+          extra: extraFor(current),
+        }),
+        checkbox: t('rootModal.permissionError.departmentAccess.checkbox'),
+        checkedKey: 'hideDepartmentPermissionError',
+        onCheckboxPress: () => dispatch(toggleHideDepartmentPermissionError()),
+      }),
+    )
+  }
+
+export const openPermissionErrorModal =
+  ({ type, current, seriesTitle, prodName, classes }: PermissionRefusal, respectHide = true): Command =>
+  (dispatch) => {
+    if (type === PermissionErrorType.EpisodicAccess) dispatch(openEpisodicAccessErrorModal(seriesTitle, current))
+    else if (type === PermissionErrorType.ProductionAccess) {
+      dispatch(openProductionAccessErrorModal(prodName, current, seriesTitle))
+    } else dispatch(openDepartmentAccessErrorModal(seriesTitle, current, classes, respectHide))
+  }
+
+export const openConnectionErrorModal =
+  (respectHide = true): Command =>
+  (dispatch, getState) => {
+    if (respectHide && getState().rootModalSettings.hideConnectionError) return
+    dispatch(
+      openRootCheckboxModal({
+        title: t('rootModal.connectionError.title'),
+        message: t('rootModal.connectionError.message'),
+        checkbox: t('rootModal.connectionError.checkbox'),
+        checkedKey: 'hideConnectionError',
+        onCheckboxPress: () => dispatch(toggleHideConnectionError()),
+      }),
+    )
+  }
+
+/** Two failures in a row pass in silence: a connection that comes and goes may be behind them. */
+const SILENT_FAILURES = 2
+
+export const openAuthenticationErrorModal = (): Command => (dispatch, getState) => {
+  if (getState().tokens.failedRefreshAttempts < SILENT_FAILURES) {
+    dispatch(refreshAttemptFailed())
+    return
+  }
+  dispatch(
+    openRootModal({
+      title: t('rootModal.authenticationError.title'),
+      message: t('rootModal.authenticationError.message'),
+      leftButton: t('rootModal.authenticationError.leftButton'),
+      rightButton: t('rootModal.authenticationError.rightButton'),
+      onLeftButtonPress: () => {
+        dispatch(closeRootModal())
+        void dispatch(logout())
+      },
+      onRightButtonPress: () => dispatch(closeRootModal()),
+    }),
+  )
+}
+
+export const checkIfUpdateAvailable =
+  (latest?: string, extraMessage?: string): Command =>
+  (dispatch) => {
+    if (latest && isNewer(latest, deviceFacts.appVersion)) {
+      dispatch(openAppUpdateModal(deviceFacts.appVersion, latest, extraMessage))
+    }
+  }
+
+/** Number by number: 2.10 is above 2.9, and 2.9.0 is the same. */
+function isNewer(version: string, other: string): boolean {
+  const numbers = version.split('.').map(Number)
+  const others = other.split('.').map(Number)
+  const place = numbers.findIndex((number, index) => number !== (others[index] ?? 0))
+  return place >= 0 && numbers[place]! > (others[place] ?? 0)
+}
+
+const UPDATE_CHOICE = 'openAppUpdateModal'
+
+const openAppUpdateModal =
+  (currentVersionNumber: string, latestVersionNumber: string, extraMessage?: string): Command =>
+  (dispatch, getState) => {
+    const { checkBoxState, snoozedAppVersion } = getState().rootModalSettings
+    const toggleChoice = () => {
+      dispatch(snoozeUpdateAppVersion(latestVersionNumber))
+      dispatch(toggleCheckboxSetting(UPDATE_CHOICE))
+    }
+    if (checkBoxState[UPDATE_CHOICE]) {
+      if (snoozedAppVersion === latestVersionNumber) return
+      toggleChoice()
+    }
+    const store = t(isIos ? 'common.appStore' : 'common.playStore')
+    const message = t('rootModal.updateApp.message', { latestVersionNumber, currentVersionNumber, store })
+    dispatch(
+      openRootCheckboxModal({
+        title: t('rootModal.updateApp.title'),
+        message: extraMessage ? `${message}\n\n${extraMessage}` : message,
+        leftButton: t('common.close'),
+        rightButton: t('rootModal.updateApp.rightButton'),
+        rightButtonTextStyle: { color: BLUE },
+        onRightButtonPress: goToAppStore,
+        checkbox: t('rootModal.updateApp.checkbox'),
+        checkedKey: UPDATE_CHOICE,
+        onCheckboxPress: toggleChoice,
+      }),
+    )
+  }

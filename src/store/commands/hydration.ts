@@ -1,0 +1,146 @@
+import { captureException } from '../../platform/errorReporting'
+import {
+  CmBrand,
+  CmCategory,
+  CmStatus,
+  CmStorageLocation,
+  PropCategory,
+  PropStatus,
+  PropStorageLocation,
+} from '../../entities/departments/lists'
+import { PrWrapBox } from '../../entities/departments/wrapBoxes'
+import { getEpCharsForEpisodic } from '../../repositories/characters'
+import { listAll, listForEpisodic } from '../../repositories/lists'
+import { scriptLocationService } from '../../repositories/scriptLocations'
+import { vendorService } from '../../repositories/vendors'
+import type { ChangedClasses } from '../../sync/syncService'
+import {
+  clearEpisodicData,
+  episodicSelected,
+  getProductionsByEpisodicFromDb,
+  getProductionsFromDb,
+  listEpisodics,
+  setLoadingEpisodic,
+} from '../lists/episodics'
+import { getDepartmentPermissionIdsByEpisodicId } from '../choices/permissions'
+import { referenceLists as lists } from '../lists/referenceLists'
+import { refreshScenes } from './sceneCommands'
+import { createListScriptLocationCompleteAction } from '../lists/scriptLocations'
+import type { AppDispatch, Command, RootState } from '../types'
+import { createListVendorsCompleteAction } from '../lists/vendors'
+
+// The store's lists are copies of the database, which the syncs change underneath them.
+
+const PERMISSION_CLASSES = [
+  'Permissions',
+  'ProdPermissions',
+  'CmPermissions',
+  'MuPermissions',
+  'PrPermissions',
+  'SetPermissions',
+  'HaPermissions',
+  'DeletedPerms',
+]
+
+/** What the scene list is made of. */
+const SCENE_CLASSES = ['Scenes', 'ScriptLocations', 'Productions', 'Deleted']
+
+interface List {
+  /** Classes of the protocol: when a sync has brought rows of one, the list is read again. None: always. */
+  classes?: string[]
+  /** Reads the list and gives the action that puts it into the store. */
+  read: (episodicId: number) => Promise<Parameters<AppDispatch>[0]>
+  /** The same for every show. */
+  ofAllShows?: boolean
+}
+
+const LISTS: List[] = [
+  {
+    classes: ['EpisodicCharacters', 'Deleted'],
+    read: async (id) => lists.episodicCharacters.complete(await getEpCharsForEpisodic(id)),
+  },
+  { classes: ['PropStatuses'], read: async (id) => lists.propStatuses.complete(await listForEpisodic(PropStatus, id)) },
+  {
+    classes: ['PropCategories', 'Deleted'],
+    read: async (id) => lists.propCategories.complete(await listForEpisodic(PropCategory, id)),
+  },
+  {
+    classes: ['PropStorageLocations'],
+    read: async (id) => lists.propStorageLocations.complete(await listForEpisodic(PropStorageLocation, id)),
+  },
+  { classes: ['PrWrapBoxes'], read: async (id) => lists.prWrapBoxes.complete(await listForEpisodic(PrWrapBox, id)) },
+  {
+    classes: ['Vendors'],
+    read: async (id) => createListVendorsCompleteAction(await vendorService.getVendorsForEpisodic(id)),
+  },
+  {
+    classes: ['CmCategories', 'Deleted'],
+    read: async (id) => lists.cmCategories.complete(await listForEpisodic(CmCategory, id)),
+  },
+  { classes: ['CmStatuses'], read: async (id) => lists.cmStatuses.complete(await listForEpisodic(CmStatus, id)) },
+  {
+    classes: ['CmStorageLocations'],
+    read: async (id) => lists.cmStorageLocations.complete(await listForEpisodic(CmStorageLocation, id)),
+  },
+  { classes: ['CmBrands'], read: async () => lists.cmBrands.complete(await listAll(CmBrand)), ofAllShows: true },
+  { read: async (id) => createListScriptLocationCompleteAction(await scriptLocationService.getAllScriptLocations(id)) },
+]
+
+/** Everything that depends on the user who is signed in. */
+export const hydrateStoreFromDb = (): Command<Promise<void>> => async (dispatch, getState) => {
+  if (getState().user.id === null) return
+  const { selectedEpisodic } = getState()
+  await Promise.all([dispatch(getProductionsFromDb()), dispatch(listEpisodics())])
+  if (selectedEpisodic === null) return
+  try {
+    const permissions = await dispatch(getDepartmentPermissionIdsByEpisodicId(selectedEpisodic))
+    if (permissions) await dispatch(hydrateEpisodicData(selectedEpisodic, null, true))
+  } catch (error) {
+    captureException(error)
+  }
+}
+
+/**
+ * Everything that depends on the show: all of it, or, after a sync, what has changed. Only the permissions and the
+ * productions are waited for: they decide which screen comes next.
+ */
+export const hydrateEpisodicData =
+  (episodicId: number, changed: ChangedClasses | null, hasPermissions = false): Command<Promise<void>> =>
+  async (dispatch, getState) => {
+    const userId = getState().user.id
+    const isDue = (classes?: readonly string[]) => !changed || !classes || classes.some((name) => changed[name])
+    if (!hasPermissions && isDue(PERMISSION_CLASSES)) {
+      await dispatch(getDepartmentPermissionIdsByEpisodicId(episodicId))
+    }
+    if (isDue(['ProdPermissions', 'Productions', 'DeletedPerms'])) {
+      await dispatch(getProductionsByEpisodicFromDb(episodicId))
+    }
+    // The screens read the scenes of a show that is just being opened.
+    if (changed && isDue(SCENE_CLASSES)) void dispatch(refreshScenes())
+    for (const { classes, read, ofAllShows } of LISTS) {
+      if (!isDue(classes)) continue
+      const isWanted = ({ user, selectedEpisodic }: RootState) =>
+        user.id === userId && (ofAllShows || selectedEpisodic === episodicId)
+      read(episodicId).then((action) => {
+        if (isWanted(getState())) dispatch(action)
+      }, captureException)
+    }
+  }
+
+/** The selection whose loading is shown. */
+let newestSelection = 0
+
+/** Makes a show the selected one and loads its data. Without a show nothing is selected. */
+export const selectEpisodic =
+  (episodicId: number | null): Command<Promise<void>> =>
+  async (dispatch) => {
+    const selection = ++newestSelection
+    dispatch(setLoadingEpisodic(true))
+    dispatch(clearEpisodicData())
+    dispatch(episodicSelected(episodicId))
+    try {
+      if (episodicId !== null) await dispatch(hydrateEpisodicData(episodicId, null))
+    } finally {
+      if (selection === newestSelection) dispatch(setLoadingEpisodic(false))
+    }
+  }

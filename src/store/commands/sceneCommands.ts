@@ -1,0 +1,96 @@
+import dayjs from 'dayjs'
+import { captureException } from '../../platform/errorReporting'
+import { getScenesByProductionIds, type SceneRecord } from '../../repositories/scenes'
+import { SceneSorter } from '../../text/sceneSorter'
+import { getSelectedEpisodic, getSelectedProductionIds, getSelectedProductions } from '../lists/episodics'
+import {
+  type DayFilter,
+  filterScenesIndex,
+  type SceneSortKey,
+  sortScenesIndex,
+  updateScenesIndex,
+} from '../lists/sceneIndex'
+import type { Command, RootState } from '../types'
+
+/** Only the newest reading counts. */
+let newestReading = 0
+/** What a search has found: then nothing else is listed. */
+let found: readonly number[] | null = null
+
+/** Lists the scenes of the selected productions. */
+export const getScenesFromDb = (): Command<Promise<void>> => (dispatch) => {
+  found = null
+  return dispatch(refreshScenes())
+}
+
+/** Reads the scenes. Omitted ones are known, but not listed. A search keeps what it has found. */
+export const refreshScenes = (): Command<Promise<void>> => async (dispatch, getState) => {
+  const asked = getState()
+  const episodic = getSelectedEpisodic(asked)
+  if (!episodic) return
+  const reading = ++newestReading
+  try {
+    const scenes = await getScenesByProductionIds(getSelectedProductionIds(asked), episodic)
+    const state = getState()
+    if (reading !== newestReading || state.selectedProductions !== asked.selectedProductions) return
+    const sorted = sort(state, scenes)
+    const listed = sorted.filter((scene) => (found ? found.includes(scene.api_id) : !scene.omit))
+    dispatch(
+      updateScenesIndex({
+        scenesById: { ...state.scenesById, ...Object.fromEntries(sorted.map((scene) => [scene.api_id, scene])) },
+        ids: idsOf(listed),
+        filteredIds: idsOf(listed.filter(createFilterBy(state.sceneIndex.filterBy))),
+      }),
+    )
+  } catch (error) {
+    captureException(error)
+  }
+}
+
+/** Lists what a search has found, omitted scenes too. */
+export const listFoundScenes =
+  (ids: readonly number[]): Command =>
+  (dispatch, getState) => {
+    found = ids
+    dispatch(sortSceneIndex(getState().sceneIndex.sortBy, ids))
+  }
+
+export const sortSceneIndex =
+  (sortBy: SceneSortKey, ids?: readonly number[]): Command =>
+  (dispatch, getState) => {
+    const state = getState()
+    const scenes = sort(state, recordsOf(state, ids ?? state.sceneIndex.ids), sortBy)
+    const filtered = scenes.filter(createFilterBy(state.sceneIndex.filterBy))
+    dispatch(sortScenesIndex({ sortBy, ids: idsOf(scenes), filteredIds: idsOf(filtered) }))
+  }
+
+export const filterSceneIndex =
+  (filterBy: DayFilter): Command =>
+  (dispatch, getState) => {
+    const state = getState()
+    const scenes = recordsOf(state, state.sceneIndex.ids).filter(createFilterBy(filterBy))
+    dispatch(filterScenesIndex({ filterBy, filteredIds: idsOf(scenes) }))
+  }
+
+const DAYS: Record<DayFilter, number> = { yesterday: -1, today: 0, tomorrow: 1 }
+
+/** Shoot days are dates, kept in UTC; today is what the device's clock says. */
+function createFilterBy(filterBy: DayFilter): (scene: SceneRecord) => boolean {
+  const day = dayjs().add(DAYS[filterBy], 'day').format('YYYY-MM-DD')
+  return ({ shoot_day }) => shoot_day?.format('YYYY-MM-DD') === day
+}
+
+function sort(state: RootState, scenes: readonly SceneRecord[], sortBy = state.sceneIndex.sortBy): SceneRecord[] {
+  return new SceneSorter({
+    scenes,
+    productions: getSelectedProductions(state),
+    sortBy,
+    sortOrder: state.sceneIndex.sortOrder,
+    alpha: Boolean(getSelectedEpisodic(state)?.sort_alpha),
+  }).sort()
+}
+
+const idsOf = (scenes: readonly SceneRecord[]) => scenes.map((scene) => scene.api_id!)
+
+/** A search may find a scene that has come with a sync since the list was read. */
+const recordsOf = ({ scenesById }: RootState, ids: readonly number[]) => ids.flatMap((id) => scenesById[id] ?? [])

@@ -1,0 +1,37 @@
+import { createAction, type UnknownAction } from '@reduxjs/toolkit'
+import { captureException, captureMessage } from '../../platform/errorReporting'
+import { countCharacterSearch, resetSearchTable } from '../../repositories/search'
+import i18n from '../../text/i18n'
+import { openRootModal } from '../rootModal'
+import type { Command, RootState } from '../types'
+
+const createStartResetSearchAction = createAction('[Reset Search] Start')
+const createEndResetSearchAction = createAction('[Reset Search] End')
+
+const initial = { resetting: false }
+
+export function resetSearchReducer(state = initial, action: UnknownAction): typeof initial {
+  if (createStartResetSearchAction.match(action)) return { resetting: true }
+  return createEndResetSearchAction.match(action) ? { resetting: false } : state
+}
+
+export const getResettingSearch = (state: RootState) => state.resetSearch.resetting
+
+/** So long the overlay stays after the outcome. */
+const PAUSE = 1000
+
+/** Makes the table by which characters are searched anew, and tells the user how it went. */
+export const resetSearchThunk = (): Command<Promise<void>> => async (dispatch, getState) => {
+  if (getResettingSearch(getState())) return
+  dispatch(createStartResetSearchAction())
+  try {
+    captureMessage('reset search', await countCharacterSearch())
+    await resetSearchTable()
+    dispatch(openRootModal({ title: 'Success', message: i18n.t('screens.helpSettingScreen.resetSearchSuccess') }))
+  } catch (error) {
+    const message = i18n.t('screens.helpSettingScreen.resetSearchGenericError')
+    dispatch(openRootModal({ title: i18n.t('actions.error'), message }))
+    captureException(error)
+  }
+  setTimeout(() => dispatch(createEndResetSearchAction()), PAUSE)
+}

@@ -1,0 +1,155 @@
+import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
+import { Episodic, type Production } from '../../entities/shows'
+import { prodCompare, sortByStringField } from '../../text/orderings'
+import * as dbServices from '../../sync/dbServices'
+import { type Outcome, outcomeOf } from '../../sync/outcome'
+import type { Command, RootState } from '../types'
+
+/** Records by their server ids, in the order of these. */
+type ById<T> = Readonly<Record<number, T>>
+
+const createListEpisodicsStartAction = createAction('[Episodic] List Start')
+const createListEpisodicsSuccessAction = createAction<Episodic[]>('[Episodic] List Success')
+const createListEpisodicsErrorAction = createAction<Error>('[Episodic] List Error')
+export const markEpisodicSynced = createAction<number>('[Episodic] Mark Synced')
+export const episodicSelected = createAction<number | null>('[Episodic] Select')
+export const setLoadingEpisodic = createAction<boolean>('[Episodic] Set Loading')
+/** The slices that hold data of the selected show return to their beginnings. */
+export const clearEpisodicData = createAction('[Episodic] Clear Episodic Data')
+const getProductionsSuccess = createAction<Production[]>('GET_PRODUCTIONS_SUCCESS')
+const getProductionsByEpisodicSuccess = createAction(
+  'GET_PRODUCTIONS_BY_EPISODIC_SUCCESS',
+  (episodicId: number, productions: Production[]) => ({ payload: { episodicId, productions } }),
+)
+export const selectProductions = createAction<number[]>('SELECT_PRODUCTIONS')
+export const productionIdsByChar = createAction<number[]>('GET_PRODUCTION_IDS_BY_CHAR')
+
+export function episodicsReducer(state: ById<Episodic> = {}, action: UnknownAction): ById<Episodic> {
+  if (createListEpisodicsSuccessAction.match(action)) return { ...state, ...byId(action.payload) }
+  if (markEpisodicSynced.match(action)) {
+    const episodic = state[action.payload]
+    return episodic ? { ...state, [action.payload]: new Episodic({ ...episodic, synced: 1 }) } : state
+  }
+  return state
+}
+
+export function loadingEpisodicReducer(state = false, action: UnknownAction): boolean {
+  return setLoadingEpisodic.match(action) ? action.payload : state
+}
+
+export function selectedEpisodicReducer(state: number | null = null, action: UnknownAction): number | null {
+  return episodicSelected.match(action) ? action.payload : state
+}
+
+export function productionsReducer(state: ById<Production> = {}, action: UnknownAction): ById<Production> {
+  if (getProductionsSuccess.match(action)) return byId(action.payload)
+  if (getProductionsByEpisodicSuccess.match(action)) {
+    const { episodicId, productions } = action.payload
+    const others = Object.values(state).filter((production) => production.episodic_id !== episodicId)
+    return byId([...others, ...productions])
+  }
+  return state
+}
+
+export function selectedProductionsReducer(state: number[] = [], action: UnknownAction): number[] {
+  return selectProductions.match(action) ? action.payload : state
+}
+
+export function selectedProdIdsByCharReducer(state: number[] = [], action: UnknownAction): number[] {
+  return productionIdsByChar.match(action) ? action.payload : state
+}
+
+function byId<T extends { api_id: number }>(records: readonly T[]): ById<T> {
+  return Object.fromEntries(records.map((record) => [record.api_id, record]))
+}
+
+/** The shows that the user may open. */
+export const listEpisodics = (): Command<Promise<Outcome<Episodic[]>>> => async (dispatch, getState) => {
+  dispatch(createListEpisodicsStartAction())
+  const outcome = await readForUser(getState, (userId) => dbServices.episodics.listByUserId(userId))
+  const [error, episodics] = outcome
+  dispatch(error ? createListEpisodicsErrorAction(error) : createListEpisodicsSuccessAction(episodics))
+  return outcome
+}
+
+/** The productions of all shows that the user may open. */
+export const getProductionsFromDb = (): Command<Promise<Outcome<Production[]>>> => async (dispatch, getState) => {
+  const outcome = await readForUser(getState, (userId) => dbServices.productions.listByUserId(userId))
+  if (outcome[1]) dispatch(getProductionsSuccess(outcome[1]))
+  return outcome
+}
+
+export const getProductionsByEpisodicFromDb =
+  (episodicId: number): Command<Promise<Outcome<Production[]>>> =>
+  async (dispatch, getState) => {
+    const outcome = await readForUser(getState, (userId) =>
+      dbServices.productions.listByEpisodicIdAndUserId(episodicId, userId),
+    )
+    if (outcome[1]) dispatch(getProductionsByEpisodicSuccess(episodicId, outcome[1]))
+    return outcome
+  }
+
+/** An answer for somebody who is no longer signed in is a failure. */
+function readForUser<T>(getState: () => RootState, read: (userId: number) => Promise<T>): Promise<Outcome<T>> {
+  const userId = getState().user.id
+  const reading = async () => {
+    if (userId === null) throw new Error('Nobody is signed in')
+    const answer = await read(userId)
+    if (getState().user.id !== userId) throw new Error('The user has changed')
+    return answer
+  }
+  return outcomeOf(reading())
+}
+
+const getEpisodicsState = (state: RootState) => state.episodics
+export const getSelectedEpisodicId = (state: RootState) => state.selectedEpisodic
+export const getLoadingEpisodic = (state: RootState) => state.loadingEpisodic
+const getProductionsState = (state: RootState) => state.productions
+
+export const getSelectedEpisodic = createSelector(
+  [getEpisodicsState, getSelectedEpisodicId],
+  (episodics, id): Episodic | undefined => (id === null ? undefined : episodics[id]),
+)
+export const getSelectedEpisodicReadOnly = createSelector(getSelectedEpisodic, (episodic) => episodic?.read_only ?? 0)
+export const getEpisodics = createSelector(getEpisodicsState, (episodics) => Object.values(episodics))
+export const getSortedEpisodics = createSelector(getEpisodics, (episodics) =>
+  sortByStringField(episodics, 'series_title'),
+)
+export const getProductions = createSelector(getProductionsState, (productions) => Object.values(productions))
+
+// Selected productions that the store doesn't know stay selected: they may come with a sync.
+
+const pickProductions = (productions: ById<Production>, ids: readonly number[]) =>
+  ids.flatMap((id) => productions[id] ?? [])
+const idsOf = (productions: readonly Production[]) => productions.map((production) => production.api_id)
+
+export const getSelectedProductions = createSelector(
+  [getProductionsState, (state: RootState) => state.selectedProductions],
+  pickProductions,
+)
+export const getSelectedProductionIds = createSelector(getSelectedProductions, idsOf)
+
+const getProductionsByChar = createSelector(
+  [getProductionsState, (state: RootState) => state.selectedProdIdsByChar],
+  pickProductions,
+)
+export const getSelectedProdIdsByChar = createSelector(getProductionsByChar, idsOf)
+export const getSelectedProdsByChar = createSelector(getProductionsByChar, (productions) =>
+  [...productions].sort(prodCompare),
+)
+
+/** The newest first. */
+const productionsOf = (productions: readonly Production[], episodicId: number | null) =>
+  productions
+    .filter((production) => production.episodic_id === episodicId)
+    .sort(prodCompare)
+    .reverse()
+
+export const getSortedProductionsForSelectedEpisodic = createSelector(
+  [getProductions, getSelectedEpisodicId],
+  productionsOf,
+)
+export const getSortedProductionsForEpisodic = createSelector(
+  [getProductions, (_: RootState, { episodicId }: { episodicId: number | null }) => episodicId],
+  productionsOf,
+)

@@ -1,0 +1,64 @@
+import type { UnknownAction } from '@reduxjs/toolkit'
+import type { Picture } from '../../entities/pictures'
+import {
+  createGetPicturesByEpPropIdComplete,
+  createSavePicturesAction,
+  createSavePictureTagsCompleteAction,
+  deletePictureComplete,
+  type GalleryPicture,
+  savePicturesComplete,
+} from '../../sync/photos/pictureActions'
+import { ActionStatus } from '../../sync/syncState'
+
+interface PicturesState {
+  /** By local id. */
+  entities: Readonly<Record<string, GalleryPicture>>
+  /** Local ids of the photos of the prop that was read last. */
+  epPropIdMap: Readonly<Record<string, string[]>>
+  /** Photos taken for things that a form has still to save, by the id that the form made for the thing. */
+  uuidsToBeTagged: Readonly<Record<string, Picture[]>>
+  saveStatus: ActionStatus
+}
+
+const initial: PicturesState = {
+  entities: {},
+  epPropIdMap: {},
+  uuidsToBeTagged: {},
+  saveStatus: ActionStatus.Inactive,
+}
+
+export function picturesReducer(state: PicturesState = initial, action: UnknownAction): PicturesState {
+  if (createSavePicturesAction.match(action)) return { ...state, saveStatus: ActionStatus.Loading }
+  if (savePicturesComplete.match(action)) {
+    const { pictures, uuidsToBeTagged } = action.payload
+    const waiting = uuidsToBeTagged.map((uuid) => [uuid, [...(state.uuidsToBeTagged[uuid] ?? []), ...pictures]])
+    return { ...state, uuidsToBeTagged: { ...state.uuidsToBeTagged, ...Object.fromEntries(waiting) } }
+  }
+  if (createSavePictureTagsCompleteAction.match(action)) {
+    const { tagEntities, uuid } = action.payload
+    const tagged = new Set(tagEntities?.map((tag) => tag.picture_id))
+    const { [uuid]: waiting = [], ...others } = state.uuidsToBeTagged
+    const left = waiting.filter((picture) => !tagged.has(picture.id) && !tagged.has(String(picture.api_id)))
+    return {
+      ...state,
+      saveStatus: ActionStatus.Complete,
+      uuidsToBeTagged: left.length > 0 ? { ...others, [uuid]: left } : others,
+    }
+  }
+  if (deletePictureComplete.match(action)) {
+    const lists = Object.entries(state.uuidsToBeTagged).map(([uuid, pictures]) => [
+      uuid,
+      pictures.filter((picture) => picture.id !== action.payload.id),
+    ])
+    return { ...state, uuidsToBeTagged: Object.fromEntries(lists) }
+  }
+  if (createGetPicturesByEpPropIdComplete.match(action)) {
+    const { pictures, epPropId } = action.payload
+    return {
+      ...state,
+      entities: { ...state.entities, ...Object.fromEntries(pictures.map((picture) => [picture.id, picture])) },
+      epPropIdMap: pictures.length > 0 ? { [epPropId]: pictures.map((picture) => picture.id) } : {},
+    }
+  }
+  return state
+}

@@ -1,0 +1,42 @@
+import { createSelector, type UnknownAction } from '@reduxjs/toolkit'
+import { TYPES_BY_ID } from '../../entities/exchangedTypes'
+import { addRecentEntity, addRecentSearch, removeRecentEntities, type SearchResult } from '../../repositories/search'
+import { getSelectedEpisodicId } from './episodics'
+import type { RootState } from '../types'
+
+/** What the user opened last in each show, the newest first. */
+type RecentResults = Readonly<Record<number, SearchResult[]>>
+
+const KEPT = 10
+const none: RecentResults = {}
+
+export function recentSearchReducer(state: RecentResults = none, action: UnknownAction): RecentResults {
+  if (!addRecentSearch.match(action)) return state
+  return add(state, action.payload.episodicId, action.payload.searchResult)
+}
+
+export function recentEntityReducer(state: RecentResults = none, action: UnknownAction): RecentResults {
+  if (addRecentEntity.match(action)) return add(state, action.payload.episodicId, action.payload.entityResult)
+  if (removeRecentEntities.match(action)) {
+    const { episodic_Id, webData } = action.payload
+    const deleted = new Set(webData.filter((row) => TYPES_BY_ID.has(Number(row.type_id))).map((row) => row.thing_id))
+    const left = (state[episodic_Id] ?? []).filter(
+      (entry) => entry.type !== 'inventory' || !deleted.has(entry.api_Id as number),
+    )
+    return { ...state, [episodic_Id]: left }
+  }
+  return state
+}
+
+function add(state: RecentResults, episodicId: number, result: SearchResult): RecentResults {
+  const others = (state[episodicId] ?? []).filter((entry) => entry.type !== result.type || entry.id !== result.id)
+  return { ...state, [episodicId]: [result, ...others].slice(0, KEPT) }
+}
+
+const SHOWN = 6
+
+/** What the home screen shows. */
+export const getRecentEntityForEpisodic = createSelector(
+  [getSelectedEpisodicId, (state: RootState) => state.recentEntity],
+  (episodicId, recent) => (episodicId === null ? [] : (recent[episodicId] ?? []).slice(0, SHOWN)),
+)

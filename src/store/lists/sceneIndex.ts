@@ -1,0 +1,60 @@
+import { createAction, type UnknownAction } from '@reduxjs/toolkit'
+import type { SceneRecord } from '../../repositories/scenes'
+import { clearEpisodicData } from './episodics'
+
+export type SceneSortKey = 'name' | 'shoot_day' | 'script_date'
+export type SortOrder = 'asc' | 'desc'
+export type DayFilter = 'today' | 'yesterday' | 'tomorrow'
+
+/** The other order. */
+export const sortOrderConfig: Record<SortOrder, SortOrder> = { asc: 'desc', desc: 'asc' }
+
+const initial = {
+  /** Server ids of the scenes in the order in which they are listed. */
+  ids: [] as number[],
+  /** Those of them that are shot on the chosen day. */
+  filteredIds: [] as number[],
+  sortBy: 'name' as SceneSortKey,
+  sortOrder: 'asc' as SortOrder,
+  filterBy: 'today' as DayFilter,
+}
+type SceneIndex = typeof initial
+type ScenesById = Readonly<Record<number, SceneRecord>>
+
+export const updateScenesIndex = createAction<Pick<SceneIndex, 'ids' | 'filteredIds'> & { scenesById: ScenesById }>(
+  'UPDATE_SCENES_INDEX',
+)
+export const sortScenesIndex = createAction<Pick<SceneIndex, 'sortBy' | 'ids' | 'filteredIds'>>('SORT_SCENES_INDEX')
+export const filterScenesIndex = createAction<Pick<SceneIndex, 'filterBy' | 'filteredIds'>>('FILTER_SCENES_INDEX')
+export const toggleSortSceneIndexOrder = createAction('TOGGLE_SORT_SCENE_INDEX_ORDER')
+const saveSceneEditToDbSuccess = createAction<Partial<SceneRecord> & { api_id: number }>(
+  'SAVE_SCENE_EDIT_TO_DB_SUCCESS',
+)
+
+export function sceneIndexReducer(state: SceneIndex = initial, action: UnknownAction): SceneIndex {
+  if (updateScenesIndex.match(action)) {
+    const { ids, filteredIds } = action.payload
+    return { ...state, ids, filteredIds }
+  }
+  if (sortScenesIndex.match(action) || filterScenesIndex.match(action)) return { ...state, ...action.payload }
+  if (toggleSortSceneIndexOrder.match(action)) {
+    return {
+      ...state,
+      sortOrder: sortOrderConfig[state.sortOrder],
+      ids: [...state.ids].reverse(),
+      filteredIds: [...state.filteredIds].reverse(),
+    }
+  }
+  return clearEpisodicData.match(action) ? initial : state
+}
+
+const noScenes: ScenesById = {}
+
+export function scenesByIdReducer(state: ScenesById = noScenes, action: UnknownAction): ScenesById {
+  if (updateScenesIndex.match(action)) return action.payload.scenesById
+  if (saveSceneEditToDbSuccess.match(action)) {
+    const { api_id } = action.payload
+    return { ...state, [api_id]: { ...state[api_id], ...action.payload } as SceneRecord }
+  }
+  return clearEpisodicData.match(action) ? noScenes : state
+}

@@ -1,0 +1,32 @@
+import type { EntityManager } from '../../database'
+import type { SqlRow } from '../../platform/sqliteTypes'
+import { SearchRepository } from '../../repositories/search'
+
+/**
+ * A row that names something gone loses the reference, or, where the schema wants one, goes too: else the transaction
+ * could not be committed, and no later one that brings the same rows.
+ */
+export async function removeBrokenReferences(manager: EntityManager): Promise<void> {
+  for (;;) {
+    const broken = await manager.query(
+      `SELECT broken."table", broken.rowid AS row, key."from" AS "column", "column"."notnull" AS needed
+       FROM pragma_foreign_key_check AS broken
+       JOIN pragma_foreign_key_list(broken."table") AS key ON key.id = broken.fkid
+       JOIN pragma_table_info(broken."table") AS "column" ON "column".name = key."from"`,
+    )
+    if (broken.length === 0) return
+    for (const reference of broken) await removeReference(manager, reference)
+  }
+}
+
+async function removeReference(manager: EntityManager, { table, row, column, needed }: SqlRow) {
+  if (!needed) {
+    await manager.query(`UPDATE ${table} SET "${column}" = NULL WHERE rowid = ?`, [row!])
+    return
+  }
+  const [found] = await manager.query(`SELECT * FROM ${table} WHERE rowid = ?`, [row!])
+  if (!found) return
+  const { id = null, api_id = null } = found
+  await manager.getCustomRepository(SearchRepository).afterDelete(table as string, id as string, api_id as number)
+  await manager.query(`DELETE FROM ${table} WHERE rowid = ?`, [row!])
+}

@@ -1,0 +1,26 @@
+import { createAction } from '@reduxjs/toolkit'
+import type { Picture } from '../../entities/pictures'
+import type { PictureRepository } from '../../repositories/pictures'
+
+/** A photo as the galleries read it. */
+export type GalleryPicture = Awaited<ReturnType<PictureRepository['getByEpPropIds']>>[number]
+
+export interface CreatedPictures {
+  pictures: Picture[]
+  /** What forms call the things that they have still to save. */
+  uuidsToBeTagged: string[]
+}
+
+export const createSavePicturesAction = createAction('[Pictures] Save Pictures')
+export const savePicturesComplete = createAction<CreatedPictures>('[Pictures] Save Pictures Complete')
+export const createSavePictureTagsCompleteAction = createAction(
+  '[Pictures] Save Picture Tags Complete',
+  (tagEntities: readonly { picture_id: string | null }[] | undefined, uuid: string) => ({
+    payload: { tagEntities, uuid },
+  }),
+)
+export const deletePictureComplete = createAction<{ id: string }>('[Pictures] Delete Pictures Complete')
+export const createGetPicturesByEpPropIdComplete = createAction(
+  '[Pictures] Get Pictures By EpProp Id Complete',
+  (pictures: GalleryPicture[], epPropId: string) => ({ payload: { pictures, epPropId } }),
+)

@@ -1,0 +1,60 @@
+import dayjs from 'dayjs'
+import { captureException, captureUnlinkPictureError } from '../../platform/errorReporting'
+import { Picture } from '../../entities/pictures'
+import type { SqlRow } from '../../platform/sqliteTypes'
+import { movePicture, pictures, unlinkSmallCopies } from '../../repositories/pictures'
+
+/** What the server's changes to pictures mean for their files on this device. */
+export class PictureChanges {
+  private readonly fileWork: (() => Promise<void>)[] = []
+  private readonly outdated: Picture[] = []
+
+  constructor(
+    private readonly watermarked: boolean,
+    private readonly userId: number | null,
+  ) {}
+
+  /** The values to store in the row of a picture that the device has. */
+  merge(incoming: SqlRow, local: SqlRow): SqlRow {
+    const row: SqlRow = { ...incoming, download_attempts: 0 }
+    const renamed = 'file_name' in incoming && incoming.file_name !== local.file_name
+    if (local.upload) return this.mergeWaiting(row, local, renamed)
+
+    const isDrawnOn = incoming.needs_upload === 0 && (local.needs_upload === 1 || isAnotherChange(incoming, local))
+    if (renamed || isDrawnOn) {
+      row.downloaded = 0
+      this.outdated.push(new Picture({ ...local, ...row }))
+    }
+    if (renamed) {
+      this.fileWork.push(() => pictures.unlink(new Picture(local), this.userId).catch(captureUnlinkPictureError))
+    }
+    return row
+  }
+
+  /** The server has still to get the file from here: a colleague's new caption must not stop that. */
+  private mergeWaiting(row: SqlRow, local: SqlRow, renamed: boolean): SqlRow {
+    const { last_updated_user, last_updated_time, downloaded, needs_upload, ...merged } = row
+    if (renamed) {
+      merged.mobile_file_name = local.file_name!
+      const newName = row.file_name as string
+      this.fileWork.push(() => movePicture(new Picture(local), newName, this.watermarked).catch(captureException))
+    }
+    return merged
+  }
+
+  /** Before the commit: these can be fetched again, and nothing else tells later that they are old. */
+  async dropOldCopies(): Promise<void> {
+    await unlinkSmallCopies(this.outdated)
+  }
+
+  /** Moves and deletes files. Only once the rows are committed: a rollback would not bring files back. */
+  async changeFiles(): Promise<void> {
+    for (const work of this.fileWork) await work()
+  }
+}
+
+/** Some servers keep times without fractions of a second. */
+function isAnotherChange(one: SqlRow, other: SqlRow): boolean {
+  const distance = dayjs.utc(one.last_updated_time as string).diff(other.last_updated_time as string)
+  return one.last_updated_user !== other.last_updated_user || Math.abs(distance) > 1000
+}

@@ -1,0 +1,58 @@
+import { captureException } from '../../platform/errorReporting'
+import type { Picture } from '../../entities/pictures'
+import { isWatermarked, pictures, type PictureSize } from '../../repositories/pictures'
+import { refreshTokens } from '../user'
+import { createGetPicturesByEpPropIdComplete } from './pictureActions'
+import {
+  getPicturesToDownloadCount as countPicturesToDownload,
+  getPicturesToUpload,
+  getPicturesToUploadCount as countPicturesToUpload,
+} from './pictureQueries'
+import { downloadPictureToFile } from '../server'
+import type { SyncCommand } from '../syncCommand'
+import {
+  getPicturesToDownloadCountComplete,
+  getPicturesToUpload as picturesToUploadListed,
+  getPicturesToUploadCountComplete,
+} from '../syncState'
+
+/** Fetches a file of a photo that a screen shows. Gives its path at once: the row is marked in its own time. */
+export const downloadPicture =
+  (picture: Picture, size: PictureSize | null, watermarked: boolean, userId: number): SyncCommand<string> =>
+  async (dispatch) => {
+    const accessToken = await dispatch(refreshTokens())
+    const { path } = await downloadPictureToFile(accessToken, picture, size, watermarked, userId)
+    pictures.markDownloaded(picture, watermarked, userId).catch(captureException)
+    return path
+  }
+
+export const getPicturesToDownloadCount = (): SyncCommand => async (dispatch, getState) => {
+  const { selectedEpisodic, episodics, permissions, user } = getState()
+  const scope = {
+    episodicId: selectedEpisodic!,
+    watermarked: isWatermarked(episodics[selectedEpisodic!], permissions),
+    userId: user.id!,
+  }
+  await countPicturesToDownload(scope).then((count) => {
+    dispatch(getPicturesToDownloadCountComplete(count))
+  }, captureException)
+}
+
+export const getPicturesToUploadCount = (): SyncCommand => async (dispatch, getState) => {
+  await countPicturesToUpload(getState().user.id!).then((count) => {
+    dispatch(getPicturesToUploadCountComplete(count))
+  }, captureException)
+}
+
+/** The photos of a prop of the show, by its local id. */
+export const getPicturesByEpPropIdThunk =
+  (epPropId: string): SyncCommand =>
+  async (dispatch) => {
+    await pictures.getPicturesByEpPropIds([epPropId]).then((found) => {
+      dispatch(createGetPicturesByEpPropIdComplete(found, epPropId))
+    }, captureException)
+  }
+
+export const getAllPicturesToUpload = (): SyncCommand => async (dispatch, getState) => {
+  dispatch(picturesToUploadListed(await getPicturesToUpload(getState().user.id!)))
+}

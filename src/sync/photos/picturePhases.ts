@@ -1,0 +1,104 @@
+import { isNetworkError, type SentryError } from '../../platform/appErrors'
+import { captureException } from '../../platform/errorReporting'
+import type { Picture } from '../../entities/pictures'
+import { pictures, unlinkSmallCopies } from '../../repositories/pictures'
+import { chunkArray } from '../../repositories/sql/chunkArray'
+import { refreshTokens } from '../user'
+import { getPicturesToDownload, getPicturesToUpload } from './pictureQueries'
+import { downloadPictureToFile, uploadPicture } from '../server'
+import type { EpisodicRun } from '../syncEpisodic'
+import {
+  getPhotoSyncFullSizeEnabled,
+  getPicturesToDownloadCountComplete,
+  getPicturesToUploadCountComplete,
+  setAutoSyncFailureCount,
+} from '../syncState'
+
+const DOWNLOADS_AT_ONCE = 10
+/** So many automatic runs with failed uploads stay silent before the user is told. */
+const SILENT_FAILURES = 5
+/** A photo's failed downloads are reported once, when there have been so many. */
+const REPORTED_ATTEMPT = 5
+
+const isCancelled = ({ getState }: EpisodicRun) => getState().episodicSync.cancelSyncPictures
+
+/** Sends the files of the user's photos, one by one. A photo that fails waits for the next run. */
+export async function uploadPictures(run: EpisodicRun): Promise<void> {
+  const { userId, watermarked, dispatch } = run
+  const waiting = await getPicturesToUpload(userId)
+  let left = waiting.length
+  let failures = 0
+  dispatch(getPicturesToUploadCountComplete(left))
+  // Once a photo is sent, watermarked copies from before a drawing must not pass for the new ones.
+  await unlinkSmallCopies(waiting)
+  for (const picture of waiting) {
+    // The server takes a file after its row: photos taken or changed during this run go up with the next one.
+    if (picture.dirty) continue
+    if (isCancelled(run)) break
+    const accessToken = await dispatch(refreshTokens())
+    try {
+      await uploadPicture(accessToken, picture, userId)
+      await pictures.markUploaded(picture, watermarked)
+      left--
+    } catch (error) {
+      if (run.isOver()) return
+      failures++
+      await pictures.markUploadAttempt(picture)
+      if (!isNetworkError(error)) captureException(error)
+      continue
+    }
+    dispatch(getPicturesToUploadCountComplete(left))
+  }
+  if (failures > 0) tellOfFailures(run, failures)
+}
+
+function tellOfFailures({ auto, getState, dispatch, commands }: EpisodicRun, failures: number) {
+  const silent = getState().episodicSync.autoSyncFailureCount
+  if (auto && silent < SILENT_FAILURES) {
+    dispatch(setAutoSyncFailureCount(silent + 1))
+    return
+  }
+  commands.openPhotoSyncErrorModal(failures)
+  if (auto) dispatch(setAutoSyncFailureCount(0))
+}
+
+/** Fetches the files of the photos that others have taken. A photo that fails is tried again in the next run. */
+export async function downloadPictures(run: EpisodicRun): Promise<void> {
+  const { episodic, userId, watermarked, dispatch } = run
+  await pictures.recoverFromBackup()
+  const missing = await getPicturesToDownload({ episodicId: episodic.api_id, watermarked, userId })
+  let left = missing.length
+  dispatch(getPicturesToDownloadCountComplete(left))
+  for (const batch of chunkArray(missing, DOWNLOADS_AT_ONCE)) {
+    if (isCancelled(run)) return
+    const accessToken = await dispatch(refreshTokens())
+    const succeeded = await Promise.all(batch.map((picture) => download(run, accessToken, picture)))
+    left -= succeeded.filter(Boolean).length
+    dispatch(getPicturesToDownloadCountComplete(left))
+  }
+}
+
+async function download(run: EpisodicRun, accessToken: string, picture: Picture): Promise<boolean> {
+  const { userId, watermarked } = run
+  if (isCancelled(run)) return false
+  const large = getPhotoSyncFullSizeEnabled(run.getState()) ? 'FULL' : 800
+  try {
+    // The small copy comes last: where photos are watermarked, it alone tells that the larger file is not an old one.
+    for (const size of [large, 400] as const) {
+      if (run.isOver()) return false
+      await downloadPictureToFile(accessToken, picture, size, watermarked, userId)
+    }
+    await pictures.markDownloaded(picture, watermarked, userId)
+    return true
+  } catch (error) {
+    if (!run.isOver()) await countFailure(error, picture).catch(captureException)
+    return false
+  }
+}
+
+async function countFailure(error: unknown, picture: Picture) {
+  if (isNetworkError(error)) return
+  const refusedByServer = (error as SentryError).extra?.pictureId !== undefined
+  if (!refusedByServer || picture.download_attempts === REPORTED_ATTEMPT - 1) captureException(error)
+  if (refusedByServer) await pictures.markDownloadAttempt(picture)
+}

@@ -1,0 +1,128 @@
+import { timeTransformer } from '../../entities/columnTransformers'
+import { SYNC_SAVE_TYPES, type SyncedType, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
+import { type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
+import type { SqlRow, SqlValue, Statement } from '../../platform/sqliteTypes'
+import { serverColumns } from '../download/serverColumns'
+
+/** The rows of one type that the user has changed, or the user's deletions, as the database holds them. */
+export interface ChangeSetEntry {
+  data: SqlRow[]
+  class: string
+}
+
+/**
+ * What the server has still to learn from the user, of all shows; types without changes are left out. It is read in the
+ * queue: beside it, the half of a transaction that may yet be undone would go to the server.
+ */
+export function getUpdatedData(userId: number): Promise<ChangeSetEntry[]> {
+  return startTransaction(async (manager) => {
+    const lists = await readChanges(manager, userId, '*')
+    const entries = SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className }))
+    return addUnanswered(
+      manager,
+      userId,
+      entries.filter((entry) => entry.data.length > 0),
+    )
+  })
+}
+
+export async function getUpdatedDataCounts(userId: number): Promise<{ count: number; class: string }[]> {
+  const lists = await readChanges(await getManager(), userId, 'COUNT(*) AS count')
+  return SYNC_SAVE_TYPES.map((type, index) => ({
+    count: lists[index]![0]!.count as number,
+    class: type.className,
+  })).filter((entry) => entry.count > 0)
+}
+
+function readChanges(manager: EntityManager, userId: number, columns: string) {
+  const statements = SYNC_SAVE_TYPES.map(({ tableName }): Statement => [
+    `SELECT ${columns} FROM ${tableName} WHERE ${tableName === 'deleted' ? 'deleted_by' : 'dirty'} = ?`,
+    [userId],
+  ])
+  return sqlBatch(manager, statements)
+}
+
+/** The rows as they go over the wire. */
+export function convertToDBData(entries: readonly ChangeSetEntry[]): ChangeSetEntry[] {
+  return entries.map((entry) => {
+    const convert = CONVERSIONS[entry.class]
+    return convert ? { data: entry.data.map(convert), class: entry.class } : entry
+  })
+}
+
+const UUID_LENGTH = 36
+
+const CONVERSIONS: Record<string, (row: SqlRow) => SqlRow> = {
+  EpisodicActors: (row) => ({ ...row, fitting_time: (timeTransformer.to(row.fitting_time) as string) || null }),
+  CharScenes: (row) => ({
+    ...row,
+    char_id: String(row.char_id).length === UUID_LENGTH ? row.char_id! : parseInt(String(row.char_id), 10),
+  }),
+}
+
+/**
+ * What a run sent. The user may go on editing while the server answers: a row is as it was sent while the columns that
+ * the server stores hold the same values.
+ */
+export class SentChanges {
+  private readonly tables: Map<string, Map<string, SqlRow>>
+
+  constructor(entries: readonly ChangeSetEntry[]) {
+    this.tables = new Map(
+      entries.map(({ class: className, data }) => [
+        TYPES_BY_CLASS_NAME.get(className)!.tableName,
+        new Map(data.map((row) => [localKey(row), row])),
+      ]),
+    )
+  }
+
+  get(table: string, row: Parameters<typeof localKey>[0]): SqlRow | undefined {
+    return this.tables.get(table)?.get(localKey(row))
+  }
+
+  isUnchanged(table: string, row: SqlRow): boolean {
+    const sent = this.get(table, row)
+    return sent !== undefined && serverColumns(table).every((column) => sent[column] === row[column])
+  }
+}
+
+/** Old databases hold rows without a local id: these go by their server id. */
+export function localKey(row: { id?: SqlValue; api_id?: SqlValue }): string {
+  return String(row.id ?? row.api_id)
+}
+
+/**
+ * New rows that were sent, by user, while the server's answer has not been stored. When one is deleted here meanwhile,
+ * nothing is left of it on the device, yet the server may have it: so it is sent once more, gets its server id, and can
+ * then be deleted there too.
+ */
+const unanswered = new Map<number, ChangeSetEntry[]>()
+
+async function addUnanswered(manager: EntityManager, userId: number, entries: ChangeSetEntry[]) {
+  const all = new Map(entries.map((entry) => [entry.class, entry]))
+  for (const { class: className, data } of unanswered.get(userId) ?? []) {
+    const gone = await findGone(manager, TYPES_BY_CLASS_NAME.get(className)!, data)
+    if (gone.length === 0) continue
+    all.set(className, { class: className, data: [...(all.get(className)?.data ?? []), ...gone] })
+  }
+  const complete = SYNC_SAVE_TYPES.flatMap(({ className }) => all.get(className) ?? [])
+  const fresh = complete.map((entry) => ({ ...entry, data: entry.data.filter((row) => row.api_id === null) }))
+  unanswered.set(
+    userId,
+    fresh.filter((entry) => entry.class !== 'Deleted'),
+  )
+  return complete
+}
+
+export function forgetUnanswered(userId?: number) {
+  if (userId === undefined) unanswered.clear()
+  else unanswered.delete(userId)
+}
+
+async function findGone(manager: EntityManager, { tableName }: SyncedType, rows: SqlRow[]): Promise<SqlRow[]> {
+  const found = await sqlBatch(
+    manager,
+    rows.map((row): Statement => [`SELECT 1 FROM ${tableName} WHERE id = ?`, [row.id!]]),
+  )
+  return rows.filter((_, index) => found[index]!.length === 0)
+}

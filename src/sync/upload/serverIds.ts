@@ -1,0 +1,140 @@
+import { SyncingError } from '../../platform/appErrors'
+import { captureMessage } from '../../platform/errorReporting'
+import { Picture } from '../../entities/pictures'
+import { Deleted } from '../../entities/syncRecords'
+import type { SyncedType } from '../../entities/exchangedTypes'
+import { type EntityManager, updateRow } from '../../database'
+import type { SqlRow, SqlValue, Statement } from '../../platform/sqliteTypes'
+import { unlinkSmallCopies } from '../../repositories/pictures'
+import { CharactersSearchRepository, SearchRepository } from '../../repositories/search'
+import { chunkArray } from '../../repositories/sql/chunkArray'
+import { localKey, type SentChanges } from './changeSet'
+import { serverColumns } from '../download/serverColumns'
+
+/** The server's answer to a row of the change set: its server id, or that the row has to go. */
+export interface Acknowledgement {
+  /** the local id that was sent */
+  id: string | null
+  api_id?: number | null
+  delete?: boolean
+}
+
+/** Gives the rows that were sent their server ids, and takes the mark off those that have not changed since. */
+export async function fixIds(
+  manager: EntityManager,
+  type: SyncedType,
+  acknowledgements: readonly Acknowledgement[],
+  sent: SentChanges,
+  userId: number,
+): Promise<void> {
+  const table = type.tableName
+  try {
+    if (table === 'deleted') await forgetDeletions(manager, acknowledgements)
+    else await fixRows(manager, type, acknowledgements, sent, userId)
+  } catch (error) {
+    throw new SyncingError(`Error fixing ids in ${table}`, {
+      table,
+      originalError: (error as Error).message,
+      data: acknowledgements.map(({ id, api_id }) => ({ id, api_id })),
+    })
+  }
+}
+
+async function forgetDeletions(manager: EntityManager, acknowledgements: readonly Acknowledgement[]) {
+  for (const ids of chunkArray(acknowledgements.map(({ id }) => id!))) {
+    await manager.db.deleteFrom('deleted').where('id', 'in', ids).execute()
+  }
+}
+
+async function fixRows(
+  manager: EntityManager,
+  type: SyncedType,
+  acknowledgements: readonly Acknowledgement[],
+  sent: SentChanges,
+  userId: number,
+) {
+  const table = type.tableName
+  const rows = await readRows(manager, table, acknowledgements)
+  const updates: Statement[] = []
+  const firstIds: SqlRow[] = []
+  for (const acknowledgement of acknowledgements) {
+    const row = rows.get(localKey(acknowledgement))
+    const apiId = acknowledgement.api_id || (row?.api_id as number | null)
+    if (!row) {
+      const sentRow = sent.get(table, acknowledgement)
+      if (apiId && sentRow && !sentRow.api_id) await deleteAtServer(manager, type, apiId, sentRow, userId)
+    } else if (apiId) {
+      const values: SqlRow = { api_id: apiId, dirty: sent.isUnchanged(table, row) ? null : row.dirty! }
+      if (apiId !== row.api_id) {
+        firstIds.push(row)
+        Object.assign(values, await replaceTwin(manager, table, apiId))
+      }
+      const key = row.id === null ? 'api_id' : 'id'
+      updates.push(updateRow(table, key, row[key]!, values))
+    } else if (acknowledgement.delete) {
+      await manager.getCustomRepository(SearchRepository).afterDelete(table, row.id as string, null)
+      await manager.query(`DELETE FROM ${table} WHERE id = ?`, [row.id!])
+    } else {
+      captureMessage('This entity has no api_id', { mlwType: type.className, id: row.id })
+    }
+  }
+  await manager.batch(updates)
+  if (table === 'characters') await indexCharacters(manager, firstIds)
+  if (table === 'pictures') await fetchAgain(manager, [...rows.values()])
+}
+
+async function readRows(manager: EntityManager, table: string, acknowledgements: readonly Acknowledgement[]) {
+  const rows = new Map<string, SqlRow>()
+  const keys = {
+    id: acknowledgements.flatMap(({ id }) => id ?? []),
+    api_id: acknowledgements.flatMap(({ id, api_id }) => (id ? [] : (api_id ?? []))),
+  }
+  for (const [column, values] of Object.entries(keys)) {
+    for (const chunk of chunkArray<SqlValue>(values)) {
+      const places = chunk.map(() => '?').join()
+      const found = await manager.query(`SELECT * FROM ${table} WHERE ${column} IN (${places})`, chunk)
+      for (const row of found) rows.set(localKey(row), row)
+    }
+  }
+  return rows
+}
+
+/** The row was deleted here while the server took it in. Another row may hold its server id by now: then it stays. */
+async function deleteAtServer(
+  manager: EntityManager,
+  type: SyncedType,
+  apiId: number,
+  { episodic_id, prod_id }: SqlRow,
+  userId: number,
+) {
+  const [holder] = await manager.query(`SELECT 1 FROM ${type.tableName} WHERE api_id = ?`, [apiId])
+  if (holder) return
+  const scope = { episodic_id: episodic_id as number, prod_id: prod_id as number }
+  await manager.save(new Deleted({ ...scope, type_id: type.id, thing_id: apiId, deleted_by: userId }))
+}
+
+/**
+ * Another row may already hold the server id: a download brought it after an answer was lost. It goes, and leaves what
+ * the user has changed in it.
+ */
+async function replaceTwin(manager: EntityManager, table: string, apiId: number): Promise<SqlRow> {
+  const [twin] = await manager.query(`SELECT * FROM ${table} WHERE api_id = ?`, [apiId])
+  if (!twin) return {}
+  await manager.getCustomRepository(SearchRepository).afterDelete(table, twin.id as string, apiId)
+  await manager.query(`DELETE FROM ${table} WHERE api_id = ?`, [apiId])
+  const changed = twin.dirty === null ? [] : [...serverColumns(table), 'dirty']
+  return Object.fromEntries(changed.map((column) => [column, twin[column]!]))
+}
+
+/** Characters are searched by server ids: one made here is found by its name from now on. */
+async function indexCharacters(manager: EntityManager, rows: readonly SqlRow[]) {
+  const apiIds = [...new Set(rows.map((row) => row.episodic_character_id as number))]
+  await manager.getCustomRepository(CharactersSearchRepository).afterEpCharUpdate({ ids: [], apiIds })
+}
+
+/** The time of a photo's last change is this user's now: it can't tell any more whether others have drawn on the photo. */
+async function fetchAgain(manager: EntityManager, rows: readonly SqlRow[]) {
+  const photos = rows.filter((row) => !row.upload).map((row) => new Picture(row))
+  await manager.batch(photos.map(({ id }): Statement => ['UPDATE pictures SET downloaded = 0 WHERE id = ?', [id]]))
+  await unlinkSmallCopies(photos)
+}

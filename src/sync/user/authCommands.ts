@@ -1,0 +1,70 @@
+import dayjs from 'dayjs'
+import utc from 'dayjs/plugin/utc'
+import { captureException, setUserContext } from '../../platform/errorReporting'
+import { takeTurns } from '../../platform/takeTurns'
+import { credentialStorage } from './credentialStorage'
+import { outcomeOf, type Outcome } from '../outcome'
+import { authApi } from '../server/authApi'
+import { type AuthCommand, loggedOut, setTokens } from './authState'
+
+dayjs.extend(utc)
+
+/** One change of the stored tokens at a time: a refresh would write again what a log-out is removing. */
+const inTurn = takeTurns()
+
+/** The refresh that is under way, by the token that it uses up. */
+let running: { refreshToken: string | null; accessToken: Promise<string> } | undefined
+
+/** Gives the access token for the next call to the server. It fails when the user logs out meanwhile. */
+export const refreshTokens = (): AuthCommand<string> => async (dispatch, getState) => {
+  const { accessToken, expiresOn, refreshToken } = getState().tokens
+  if (!expiresOn || !isDue(expiresOn)) return accessToken ?? ''
+  if (running && running.refreshToken === refreshToken) return running.accessToken
+
+  const refresh = { refreshToken, accessToken: renew(dispatch, getState) }
+  running = refresh
+  try {
+    return await refresh.accessToken
+  } finally {
+    if (running === refresh) running = undefined
+  }
+}
+
+function isDue(expiresOn: string): boolean {
+  return !dayjs.utc(expiresOn).subtract(1, 'minute').isAfter(dayjs())
+}
+
+const renew: AuthCommand<string> = async (dispatch, getState) => {
+  const { user, tokens } = getState()
+  const renewed = await authApi.refreshToken(tokens.refreshToken, user.id)
+  return inTurn(async () => {
+    if (getState().tokens.refreshToken !== tokens.refreshToken) throw new Error('The user has logged out')
+    await credentialStorage.setTokens(renewed)
+    dispatch(setTokens(renewed))
+    return renewed.accessToken
+  })
+}
+
+let logOuts = 0
+
+/** How many log-outs there have been since the application started. Work for a user ends quietly when it has changed. */
+export const logOutCount = () => logOuts
+
+export const logout = (): AuthCommand<Outcome<true>> => async (dispatch, getState) => {
+  const userId = getState().user.id
+  const outcome = await outcomeOf(
+    inTurn(async () => {
+      // A record that can't be read keeps nobody signed in.
+      const tokens = await credentialStorage.getTokens().catch(() => null)
+      await credentialStorage.removeTokens()
+      await credentialStorage.removePin()
+      logOuts++
+      dispatch(loggedOut())
+      setUserContext(null)
+      void authApi.revokeToken(tokens?.refreshToken, userId)
+      return true as const
+    }),
+  )
+  if (outcome[0]) captureException(outcome[0])
+  return outcome
+}

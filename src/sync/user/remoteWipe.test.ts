@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { Vendor } from '../../entities/people'
+import { startTransaction } from '../../database'
+import { getUpdatedData } from '../upload/changeSet'
+import { remoteWipe } from './remoteWipe'
+
+test('what a sync reads while the device is wiped is not taken for something to delete at the server', async () => {
+  await startTransaction((manager) => manager.save(new Vendor({ episodic_id: 1, name: 'Kite', dirty: 1 })))
+  const reading = getUpdatedData(1)
+  await remoteWipe()
+  expect(await reading).toHaveLength(1)
+  expect(await getUpdatedData(1)).toEqual([])
+})

@@ -1,0 +1,66 @@
+import i18n from './i18n'
+import { joined } from './joined'
+import { characterCompare } from './orderings'
+
+type Text = string | null | undefined
+
+export function capitalize(text: string): string {
+  return text.charAt(0).toUpperCase() + text.slice(1)
+}
+
+interface LabelledCharacter {
+  is_primary?: number | null
+  char_num?: Text
+  episodic_char_num?: Text
+  first_name?: Text
+}
+
+/** "(12) ANNA"; background characters go by name alone. */
+export function getCharOptionLabel(character: LabelledCharacter): string {
+  const { is_primary, episodic_char_num, char_num, first_name } = character
+  const name = first_name ?? ''
+  return is_primary ? `(${episodic_char_num || char_num || 'TBD'}) ${name}` : name
+}
+
+export function makeEpCharOptions<C extends LabelledCharacter & { api_id: number | null }>(characters: readonly C[]) {
+  const options = [...characters]
+    .sort(characterCompare)
+    .map((character) => ({ value: character.api_id, label: getCharOptionLabel(character) }))
+  return [{ value: null, label: i18n.t('common.none') }, ...options]
+}
+
+interface CharacterDetails {
+  char_num_by_prod?: number | null
+  /** the production's number and the show's */
+  c_char_num?: Text
+  ec_char_num?: Text
+}
+
+/** A costume change, or a hair or makeup look. */
+interface LabelledChange {
+  change_num?: Text
+  first_name?: Text
+  prod_num?: Text
+}
+
+/** "Ch. 4 - ANNA - Ep. 101" */
+export function getChangeTag(change: LabelledChange): string {
+  return withCharacter(joined(' ', i18n.t('abbreviations.change'), change.change_num), change)
+}
+
+/** "4 Look - ANNA - Ep. 101" */
+export function getLookTag(look: LabelledChange): string {
+  return withCharacter(`${look.change_num || ''} ${i18n.t('abbreviations.look')}`, look)
+}
+
+function withCharacter(title: string, { first_name, prod_num }: LabelledChange): string {
+  return joined(' - ', title, first_name, prod_num && `${i18n.t('abbreviations.episode')} ${prod_num}`)
+}
+
+/** "Change 4" or "4 Look"; nothing without a number. */
+export function getChangeNumDisplay({ change_num }: LabelledChange, kind: 'CHANGE' | 'LOOK'): string {
+  if (!change_num) return ''
+  return kind === 'CHANGE'
+    ? `${i18n.t('common.change')} ${change_num}`
+    : `${change_num} ${i18n.t('abbreviations.look')}`
+}
