@@ -48,7 +48,7 @@ export const buildDatabase = () =>
   whenChanged({
     what: 'packaged database',
     output: 'www/mlw-mobile.db',
-    inputs: ['package-lock.json', 'scripts', 'src/localDatabase', 'src/migrations', 'src/platform'],
+    inputs: ['package-lock.json', 'scripts', 'src/database', 'src/entities', 'src/migrations', 'src/platform'],
     build: () => run(`${typescript} scripts/database.ts`),
   })
 

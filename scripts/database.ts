@@ -1,8 +1,8 @@
 /** Writes the database file that is packaged with the application: a first start has nothing to migrate. */
 import { mkdirSync, renameSync, writeFileSync } from 'node:fs'
 import { closeDb, openDb, ownIndexes, startTransaction } from '../src/database'
-import { files, sqlite } from '../src/platform/sqlite.node'
-import { DATABASE_FILE } from '../src/platform/sqliteTypes'
+import { files, sqlite } from '../src/platform/storage/sqlite.node'
+import { DATABASE_FILE } from '../src/platform/storage/sqliteTypes'
 
 async function writeDatabase(path: string) {
   await openDb()

@@ -1,4 +1,4 @@
-import type { FileSystem } from '../src/platform/fileSystemTypes'
+import type { FileSystem } from '../src/platform/storage/fileSystemTypes'
 
 /** What every file system must do. It also runs as text in the browser, so it uses nothing from outside. */
 export async function tryFiles(fileSystem: FileSystem) {

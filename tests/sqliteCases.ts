@@ -1,5 +1,5 @@
 import { deepEqual, equal, rejects } from 'node:assert/strict'
-import type { SqliteDatabase, SqliteEngine } from '../src/platform/sqliteTypes'
+import type { SqliteDatabase, SqliteEngine } from '../src/platform/storage/sqliteTypes'
 
 /** What every SQLite engine must do. Each case gets a new database file with the table `things (label text, number int)`. */
 export const sqliteCases: Record<

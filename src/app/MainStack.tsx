@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { ResetSearchProgress } from '../screens/home'
-import { besideTheScreen } from '../kit/keyboard'
+import { besideTheScreen } from '../kit/controls/keyboard'
 import type { CameraRoutes, MainRoutes } from '../kit/routes'
 import { SignOutScreen, SwitchEpisodicScreen, SwitchProductionsScreen } from '../screens/shows'
 import { useAppSelector } from '../store/accessors'

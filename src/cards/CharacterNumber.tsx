@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { GRAY_DARK } from '../text/colours'
-import { ZelHeader } from '../kit/text'
+import { ZelHeader } from '../kit/controls/text'
 
 interface CharacterNumberProps {
   charNum?: string | number | null

@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { GRAY_PAST, WHITE } from '../text/colours'
 import { Icon, type IconName } from '../kit/icons'
-import { HIT_SLOP, TOUCH_SIZE, useIsTablet } from '../kit/layout'
-import { Touchable } from '../kit/Touchable'
+import { HIT_SLOP, TOUCH_SIZE, useIsTablet } from '../kit/frames/layout'
+import { Touchable } from '../kit/controls/Touchable'
 
 interface EntityHeaderProps {
   title: ReactNode

@@ -3,7 +3,7 @@ import type { SceneRecord } from '../repositories/scenes'
 import { useDateFormat } from '../store/accessors'
 import { GRAY_PAST } from '../text/colours'
 import { isShotBeforeToday, makeScriptDayScriptDate, makeShootDate } from '../text/sceneTexts'
-import { ZelText } from '../kit/text'
+import { ZelText } from '../kit/controls/text'
 
 interface Props {
   scene: Pick<SceneRecord, 'shoot_time' | 'script_day' | 'script_month' | 'script_year' | 'shoot_day'>

@@ -21,9 +21,9 @@ import {
   WHITE,
 } from '../text/colours'
 import { CharacterNumber } from './CharacterNumber'
-import { commonStyles } from '../kit/layout'
-import { ZelText } from '../kit/text'
-import { Touchable } from '../kit/Touchable'
+import { commonStyles } from '../kit/frames/layout'
+import { ZelText } from '../kit/controls/text'
+import { Touchable } from '../kit/controls/Touchable'
 
 type Value = string | number | null
 

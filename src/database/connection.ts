@@ -1,4 +1,4 @@
-import type { SqliteDatabase } from '../platform/sqliteTypes'
+import type { SqliteDatabase } from '../platform/storage/sqliteTypes'
 import { EntityManager } from './entityManager'
 import type { Session } from './queryBuilder'
 

@@ -1,7 +1,7 @@
 import type { Kysely } from 'kysely'
 import type { Column } from '../entities/columns'
 import { type Columns, toStored } from '../entities/entity'
-import type { SqlRow, SqlValue, Statement } from '../platform/sqliteTypes'
+import type { SqlRow, SqlValue, Statement } from '../platform/storage/sqliteTypes'
 import { randomUUID } from '../platform/uuid'
 import { queryBuilder, type Session } from './queryBuilder'
 import { insertRow, updateRow } from './statements'

@@ -1,4 +1,4 @@
-import type { Statement } from '../platform/sqliteTypes'
+import type { Statement } from '../platform/storage/sqliteTypes'
 import { entityIndex } from '../entities/entityIndex'
 
 type ColumnsByTable = Record<string, string[]>

@@ -4,7 +4,7 @@ import { Change } from '../entities/departments/looks'
 import { EpisodicCharacter, Scene, ScriptLocation } from '../entities/script'
 import { Episodic } from '../entities/shows'
 import { migrationList } from '../migrations/migrationList'
-import { files } from '../platform/sqlite.node'
+import { files } from '../platform/storage/sqlite.node'
 import { closeDb, deleteDb, getManager, openDb, sqlBatch, startTransaction, type EntityManager } from './'
 
 const addShow = (id: number) => (manager: EntityManager) =>

@@ -8,7 +8,7 @@ import {
   SqliteIntrospector,
   SqliteQueryCompiler,
 } from 'kysely'
-import type { SqliteDatabase, SqlValue } from '../platform/sqliteTypes'
+import type { SqliteDatabase, SqlValue } from '../platform/storage/sqliteTypes'
 import type { Tables } from './tables'
 
 export type Session = Pick<SqliteDatabase, 'run' | 'batch'>

@@ -1,5 +1,5 @@
 import type { Compilable } from 'kysely'
-import type { SqlRow, SqlValue, Statement } from '../platform/sqliteTypes'
+import type { SqlRow, SqlValue, Statement } from '../platform/storage/sqliteTypes'
 import type { EntityManager } from './entityManager'
 
 type Batched = Statement | Compilable<unknown>

@@ -1,4 +1,4 @@
-import type { SqlRow, SqlValue } from '../platform/sqliteTypes'
+import type { SqlRow, SqlValue } from '../platform/storage/sqliteTypes'
 
 type Sql = (table: string, columns: readonly string[]) => string
 

@@ -1,4 +1,4 @@
-import type { SqlRow, SqlValue } from '../platform/sqliteTypes'
+import type { SqlRow, SqlValue } from '../platform/storage/sqliteTypes'
 import type { Column, Relation } from './columns'
 import { datetime, int, integer, key, uuid } from './columns'
 

@@ -1,6 +1,6 @@
 import type { Picture } from '../entities/pictures'
 import type { Permission } from '../entities/shows'
-import { isIos } from '../platform/system'
+import { isIos } from '../platform/device/system'
 
 type Id = string | number | null | undefined
 

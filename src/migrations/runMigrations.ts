@@ -1,4 +1,4 @@
-import type { SqliteDatabase } from '../platform/sqliteTypes'
+import type { SqliteDatabase } from '../platform/storage/sqliteTypes'
 import type { Migration } from './migration'
 import { SchemaEditor } from './schemaEditor'
 

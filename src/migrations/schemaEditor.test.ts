@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { SqliteDatabase } from '../platform/sqliteTypes'
-import { sqlite } from '../platform/sqlite.node'
+import type { SqliteDatabase } from '../platform/storage/sqliteTypes'
+import { sqlite } from '../platform/storage/sqlite.node'
 import { SchemaEditor } from './schemaEditor'
 
 async function openSample(fileName: string) {

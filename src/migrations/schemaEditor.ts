@@ -1,4 +1,4 @@
-import type { SqliteDatabase, SqlRow, SqlValue } from '../platform/sqliteTypes'
+import type { SqliteDatabase, SqlRow, SqlValue } from '../platform/storage/sqliteTypes'
 
 /** By column, what follows its name in SQL: `{ id: 'char(36) UNIQUE', dirty: 'int' }`. */
 type Declarations = Record<string, string>

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { entries, keyValueStorage } from '../platform/keyValueStorage.node'
+import { entries, keyValueStorage } from '../platform/storage/keyValueStorage.node'
 import { persistedStorage } from './persistedStorage'
 
 test('a slow device ends with the newest of each slice, and writes nothing twice', async () => {

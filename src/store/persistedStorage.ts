@@ -1,5 +1,5 @@
-import { captureException } from '../platform/errorReporting'
-import { keyValueStorage } from '../platform/keyValueStorage'
+import { captureException } from '../platform/reporting/errorReporting'
+import { keyValueStorage } from '../platform/storage/keyValueStorage'
 import { takeTurns } from '../platform/takeTurns'
 
 type Slices = Record<string, unknown>

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { entries } from '../platform/keyValueStorage.node'
+import { entries } from '../platform/storage/keyValueStorage.node'
 import { login, loggedOut, verifyPin } from '../sync/user'
 import type { ServerUser } from '../sync/server/authApi'
 import { toggleVisibilityFields } from './choices/fieldVisibility'

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import { captureException } from '../platform/errorReporting'
-import { biometrics } from '../platform/biometrics'
-import type { BiometricType } from '../platform/biometricsTypes'
+import { captureException } from '../platform/reporting/errorReporting'
+import { biometrics } from '../platform/device/biometrics'
+import type { BiometricType } from '../platform/device/biometricsTypes'
 
 /** "none" also until the device has answered. */
 export function useBiometricType(): BiometricType {

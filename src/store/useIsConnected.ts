@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { getNetworkState, type NetworkState, onNetworkChange } from '../platform/network'
+import { getNetworkState, type NetworkState, onNetworkChange } from '../platform/network/network'
 
 /** Whether the device has a network. True until it says otherwise. */
 export function useIsConnected(): boolean {

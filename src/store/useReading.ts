@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { captureException } from '../platform/errorReporting'
+import { captureException } from '../platform/reporting/errorReporting'
 import { useSelectedEpisodicId, useUserId } from './accessors'
 
 /**

@@ -3,7 +3,7 @@ import { momentTransformer, toStoredMoment } from '../entities/columnTransformer
 import { EpisodicLastSync, PermsLastSync, RefLastSync } from '../entities/syncRecords'
 import { SyncBy, type SyncedType, TYPES } from '../entities/exchangedTypes'
 import { type EntityManager, getCustomRepository, startTransaction } from '../database'
-import type { Statement } from '../platform/sqliteTypes'
+import type { Statement } from '../platform/storage/sqliteTypes'
 
 // The server sends what has changed since the device last asked, and judges that type by type. Hence one time for each
 // type: of a show, of a user's permissions, or, for what all shows share, of the device.

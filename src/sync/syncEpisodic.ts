@@ -4,10 +4,10 @@ import {
   PermissionError,
   PreviousSyncOngoingError,
   SyncError,
-} from '../platform/appErrors'
-import { captureException } from '../platform/errorReporting'
+} from '../platform/reporting/appErrors'
+import { captureException } from '../platform/reporting/errorReporting'
 import type { Episodic } from '../entities/shows'
-import { getNetworkState } from '../platform/network'
+import { getNetworkState } from '../platform/network/network'
 import { isWatermarked } from '../repositories/pictures'
 import { refreshTokens } from './user'
 import { convertToDBData, SentChanges } from './upload/changeSet'

@@ -1,5 +1,5 @@
-import { AuthTokenError, isNetworkError, SyncError } from '../platform/appErrors'
-import { captureException } from '../platform/errorReporting'
+import { AuthTokenError, isNetworkError, SyncError } from '../platform/reporting/appErrors'
+import { captureException } from '../platform/reporting/errorReporting'
 import { refreshTokens } from './user'
 import * as dbServices from './dbServices'
 import { runForUser, type UserRun } from './user/runForUser'

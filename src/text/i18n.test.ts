@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 
 const deviceLocale = vi.hoisted(() => vi.fn(() => 'fr_CA'))
-vi.mock('../platform/deviceLocale', () => ({ deviceLocale }))
+vi.mock('../platform/device/deviceLocale', () => ({ deviceLocale }))
 
 import { englishCatalogue } from './englishCatalogue'
 import i18n, { detectLanguage, listFormat, type TextKey } from './i18n'

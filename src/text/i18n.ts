@@ -1,7 +1,7 @@
 import i18n from 'i18next'
 import { initReactI18next } from 'react-i18next'
-import { deviceLocale } from '../platform/deviceLocale'
-import { isIos } from '../platform/system'
+import { deviceLocale } from '../platform/device/deviceLocale'
+import { isIos } from '../platform/device/system'
 import { englishCatalogue } from './englishCatalogue'
 
 type KeysOf<Texts> = {

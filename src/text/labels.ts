@@ -29,13 +29,6 @@ export function makeEpCharOptions<C extends LabelledCharacter & { api_id: number
   return [{ value: null, label: i18n.t('common.none') }, ...options]
 }
 
-interface CharacterDetails {
-  char_num_by_prod?: number | null
-  /** the production's number and the show's */
-  c_char_num?: Text
-  ec_char_num?: Text
-}
-
 /** A costume change, or a hair or makeup look. */
 interface LabelledChange {
   change_num?: Text

@@ -1,6 +1,6 @@
 import { EpisodicItem } from '../../src/entities/departments/inventory'
 import { getManager, insertRow, startTransaction, updateRow } from '../../src/database'
-import type { SqlRow } from '../../src/platform/sqliteTypes'
+import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
 import { BareDatabase } from './bareDatabase'
 import { ratio } from './measure'
 

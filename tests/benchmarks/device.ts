@@ -1,6 +1,6 @@
 import { deleteDb } from '../../src/database'
 import { replaceSetting } from '../../src/platform/buildSettings'
-import { replaceNetwork } from '../../src/platform/httpFetch.node'
+import { replaceNetwork } from '../../src/platform/network/httpFetch.node'
 import { SentChanges } from '../../src/sync/upload/changeSet'
 import * as dbServices from '../../src/sync/dbServices'
 import { authApi, getPerms, type LoginResult, sync } from '../../src/sync/server'

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { SqliteDatabase, SqliteEngine } from '../../src/platform/sqliteTypes'
+import type { SqliteDatabase, SqliteEngine } from '../../src/platform/storage/sqliteTypes'
 import { runCase, sqliteCases } from '../sqliteCases'
 import { isReady, test } from './page'
 

@@ -1,9 +1,9 @@
 /** What the tests use of the application on a device. */
 export { entitiesByTable, getManager, startTransaction } from '../../src/database'
 export { replaceSetting } from '../../src/platform/buildSettings'
-export { files } from '../../src/platform/fileSystem.node'
-export { replaceNetwork } from '../../src/platform/httpFetch.node'
-export { secureStorage } from '../../src/platform/secureStorage'
+export { files } from '../../src/platform/storage/fileSystem.node'
+export { replaceNetwork } from '../../src/platform/network/httpFetch.node'
+export { secureStorage } from '../../src/platform/storage/secureStorage'
 export { getFilePathNoWatermarking, pictures } from '../../src/repositories/pictures'
 export { changedBy } from '../../src/entities/stamps'
 export { signInWithPassword } from '../../src/screens/signIn/signIn'

@@ -2,8 +2,8 @@ import { vi } from 'vitest'
 import { fillDemo } from '../../server/demo/demoShows'
 import { LocalServer } from '../../server/localServer'
 import type { State } from '../../server/state'
-import { testImage } from '../../src/platform/images.node'
-import type { SqlRow } from '../../src/platform/sqliteTypes'
+import { testImage } from '../../src/platform/device/images.node'
+import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
 
 type Client = typeof import('./client')
 

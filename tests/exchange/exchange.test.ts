@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { testImage } from '../../src/platform/images.node'
+import { testImage } from '../../src/platform/device/images.node'
 import { startDevice } from './device'
 
 test('each refusal has its own dialog, and what was refused is undone', async () => {

@@ -1,6 +1,6 @@
 import { columnsOf, typeOf } from '../../server/tables'
 import { type SyncedType, TYPES, TYPES_BY_ID } from '../../src/entities/exchangedTypes'
-import type { SqlRow } from '../../src/platform/sqliteTypes'
+import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
 import type { PictureSize } from '../../src/repositories/pictures'
 import type { Device } from './device'
 import type { World } from './world'

@@ -1,7 +1,7 @@
 import type { Store, Thing } from '../../server/store'
 import { referencesOf } from '../../server/tables'
 import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../../src/entities/exchangedTypes'
-import type { SqlRow, SqlValue } from '../../src/platform/sqliteTypes'
+import type { SqlRow, SqlValue } from '../../src/platform/storage/sqliteTypes'
 import type { ChangeSetEntry } from '../../src/sync/upload/changeSet'
 import type { Acknowledgement } from '../../src/sync/upload/serverIds'
 import { serverColumns } from '../../src/sync/download/serverColumns'

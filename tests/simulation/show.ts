@@ -24,7 +24,7 @@ import {
   SetPermission,
 } from '../../src/entities/departments/permissions'
 import { Set as FilmSet } from '../../src/entities/departments/sets'
-import { testImage } from '../../src/platform/images.node'
+import { testImage } from '../../src/platform/device/images.node'
 
 const DEPARTMENTS = [CmPermission, HaPermission, MuPermission, PrPermission, SetPermission]
 export const USERS = [1, 2].map((id) => ({ id, email: `user${id}@example.com` }))

@@ -1,6 +1,6 @@
 import { referencesOf } from '../../server/tables'
 import { type SyncedType, TYPES } from '../../src/entities/exchangedTypes'
-import type { SqlRow } from '../../src/platform/sqliteTypes'
+import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
 import { columnsOf } from '../../src/sync/download/serverColumns'
 import type { Random } from './random'
 

@@ -1,6 +1,6 @@
 import { PrWrapBox } from '../../entities/departments/wrapBoxes'
 import { getManager } from '../../database'
-import type { SqlRow } from '../../platform/sqliteTypes'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { refersTo } from '../sql/references'
 
 interface ListClass<Row> {

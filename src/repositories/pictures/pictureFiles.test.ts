@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { Picture } from '../../entities/pictures'
-import { sent } from '../../platform/errorService.node'
-import { files, fileSystem } from '../../platform/fileSystem.node'
-import { readTestImage, testImage } from '../../platform/images.node'
+import { sent } from '../../platform/reporting/errorService.node'
+import { files, fileSystem } from '../../platform/storage/fileSystem.node'
+import { readTestImage, testImage } from '../../platform/device/images.node'
 import {
   getFilePathNoWatermarking,
   getPictureFileNamesForUserId,

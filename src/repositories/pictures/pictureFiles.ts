@@ -4,13 +4,13 @@ import {
   MovePictureNotFoundError,
   SentryError,
   UnlinkPictureError,
-} from '../../platform/appErrors'
-import { captureException, captureUnlinkPictureError } from '../../platform/errorReporting'
+} from '../../platform/reporting/appErrors'
+import { captureException, captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import type { Episodic, Permission } from '../../entities/shows'
-import { fileSystem } from '../../platform/fileSystem'
-import { images } from '../../platform/images'
-import type { SourceImage } from '../../platform/imagesTypes'
+import { fileSystem } from '../../platform/storage/fileSystem'
+import { images } from '../../platform/device/images'
+import type { SourceImage } from '../../platform/device/imagesTypes'
 import { takeTurns } from '../../platform/takeTurns'
 import { randomUUID } from '../../platform/uuid'
 

@@ -5,8 +5,8 @@ import { Episodic } from '../../entities/shows'
 import { EpisodicProp } from '../../entities/departments/inventory'
 import { PrEpisodicPropPicture } from '../../entities/departments/pictureLinks'
 import { getManager, startTransaction } from '../../database'
-import { files, fileSystem } from '../../platform/fileSystem.node'
-import { testImage } from '../../platform/images.node'
+import { files, fileSystem } from '../../platform/storage/fileSystem.node'
+import { testImage } from '../../platform/device/images.node'
 import { pictures, PICTURES_FILE_PATH as folder } from './'
 
 const USER = 12

@@ -1,8 +1,8 @@
-import { SentryError } from '../../platform/appErrors'
-import { captureUnlinkPictureError } from '../../platform/errorReporting'
+import { SentryError } from '../../platform/reporting/appErrors'
+import { captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import { getCustomRepository, startTransaction } from '../../database'
-import { fileSystem } from '../../platform/fileSystem'
+import { fileSystem } from '../../platform/storage/fileSystem'
 import {
   getPictureFilePath,
   hasLargeFile,

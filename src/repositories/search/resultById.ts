@@ -1,4 +1,4 @@
-import { captureException } from '../../platform/errorReporting'
+import { captureException } from '../../platform/reporting/errorReporting'
 import type { SearchCategory, SearchResult } from './recentResults'
 import * as services from './services'
 

@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { deleteDb, type EntityManager, insertRow, startTransaction, updateRow } from '../../database'
-import type { SqlRow } from '../../platform/sqliteTypes'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import * as search from './'
 
 const SHOW = 1

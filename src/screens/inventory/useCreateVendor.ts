@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { captureException } from '../../platform/errorReporting'
+import { captureException } from '../../platform/reporting/errorReporting'
 import { useAppDispatch } from '../../store/accessors'
 import { createVendorThunk } from '../../store/lists/vendors'
-import { showZelToast } from '../../kit/toasts'
+import { showZelToast } from '../../kit/frames/toasts'
 
 /** For a select field: gives a function that adds a vendor for the department and answers its local id. */
 export function useCreateVendor(department: DepartmentAbbrev) {

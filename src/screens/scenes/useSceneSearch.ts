@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { captureException } from '../../platform/errorReporting'
+import { captureException } from '../../platform/reporting/errorReporting'
 import { searchScenes } from '../../repositories/search'
 import { useAppDispatch, useSelectedProductionIds } from '../../store/accessors'
 import { getScenesFromDb, listFoundScenes } from '../../store/commands/sceneCommands'

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
 import { useTranslation } from 'react-i18next'
 import { ScrollScreenLayout, ZelHeader, ZelText } from '../../kit'
-import { deviceFacts } from '../../platform/deviceFacts'
+import { deviceFacts } from '../../platform/device/deviceFacts'
 import { GRAY_TEXT, OCEAN_BLUE } from '../../text/colours'
 
 export function AboutSettingScreen() {

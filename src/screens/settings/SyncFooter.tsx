@@ -9,8 +9,8 @@ import {
 } from '../../store/syncAccessors'
 import { isSyncingData, isSyncingPictures } from '../../sync/syncState'
 import { GRAY_BACKGROUND, OCEAN_BLUE, WHITE } from '../../text/colours'
-import { SaveButton } from '../../kit/buttons'
-import { MAX_CONTENT_WIDTH } from '../../kit/layout'
+import { SaveButton } from '../../kit/controls/buttons'
+import { MAX_CONTENT_WIDTH } from '../../kit/frames/layout'
 
 /** Starts a sync, shows how far it is, and stops its photos. */
 export function SyncFooter() {

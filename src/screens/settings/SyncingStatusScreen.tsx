@@ -5,7 +5,7 @@ import { commonStyles, DateText, ScrollScreenLayout, Touchable, ZelHeader, ZelTe
 import { SyncFooter } from './SyncFooter'
 import { useNavigate } from '../../kit/useNavigate'
 import { getServerLabel, getSetting } from '../../platform/buildSettings'
-import { deviceFacts } from '../../platform/deviceFacts'
+import { deviceFacts } from '../../platform/device/deviceFacts'
 import { useSelectedEpisodicId, useUserId } from '../../store/accessors'
 import { useEpisodicLastSynced, usePicturesToDownloadCount, usePicturesToUploadCount } from '../../store/syncAccessors'
 import { BLUE } from '../../text/colours'

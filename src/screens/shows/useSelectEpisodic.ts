@@ -1,4 +1,4 @@
-import { captureException } from '../../platform/errorReporting'
+import { captureException } from '../../platform/reporting/errorReporting'
 import type { Episodic } from '../../entities/shows'
 import { sleep } from '../../kit/displayHelpers'
 import { useNavigate } from '../../kit/useNavigate'

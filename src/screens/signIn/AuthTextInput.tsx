@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Icon, Touchable, ZelHeader, ZelTextInput } from '../../kit'
-import type { ZelTextInputProps } from '../../kit/inputs'
-import { keepFocus, noFocusRing } from '../../kit/keyboard'
+import type { ZelTextInputProps } from '../../kit/controls/inputs'
+import { keepFocus, noFocusRing } from '../../kit/controls/keyboard'
 import { WHITE } from '../../text/colours'
 
 interface Props extends Omit<ZelTextInputProps, 'onFocus' | 'onBlur' | 'secureTextEntry'> {

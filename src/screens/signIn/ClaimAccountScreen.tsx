@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { BlueScreen, WhiteHeader } from '../../kit'
 import { getSetting } from '../../platform/buildSettings'
-import { WebPage } from '../../platform/WebPage'
+import { WebPage } from '../../platform/device/WebPage'
 import { BLUE, WHITE } from '../../text/colours'
 import { contact } from '../../text/contact'
 

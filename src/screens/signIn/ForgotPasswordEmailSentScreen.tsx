@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Icon, WhiteButton, ZelText } from '../../kit'
-import { useBackKey } from '../../kit/useBackKey'
+import { useBackKey } from '../../kit/frames/useBackKey'
 import { useNavigate } from '../../kit/useNavigate'
 import { WHITE } from '../../text/colours'
 import { SignedOutPage } from './SignedOutPage'

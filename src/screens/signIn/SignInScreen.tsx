@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { captureException } from '../../platform/errorReporting'
+import { captureException } from '../../platform/reporting/errorReporting'
 import { useAppDispatch, useUserId } from '../../store/accessors'
 import { logout } from '../../sync/user'
 import { EnterPin } from './EnterPin'

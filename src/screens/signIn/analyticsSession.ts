@@ -1,6 +1,6 @@
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import type { Episodic } from '../../entities/shows'
-import { analytics } from '../../platform/analytics'
+import { analytics } from '../../platform/reporting/analytics'
 import { getServerLabel } from '../../platform/buildSettings'
 import type { Command } from '../../store/types'
 import type { UserState } from '../../sync/user'

@@ -1,5 +1,5 @@
 import { getSetting, isForUsers, replaceSetting } from '../../platform/buildSettings'
-import { keyValueStorage } from '../../platform/keyValueStorage'
+import { keyValueStorage } from '../../platform/storage/keyValueStorage'
 import type { Command } from '../../store/types'
 import { environmentSelect } from '../../sync/user'
 

@@ -1,6 +1,6 @@
-import { setUserContext } from '../../platform/errorReporting'
+import { setUserContext } from '../../platform/reporting/errorReporting'
 import { openDb } from '../../database'
-import { singleSignOn } from '../../platform/singleSignOn'
+import { singleSignOn } from '../../platform/network/singleSignOn'
 import { hydrateStoreFromDb } from '../../store/commands/hydration'
 import type { Command } from '../../store/types'
 import { login } from '../../sync/user'

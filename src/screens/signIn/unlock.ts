@@ -1,5 +1,5 @@
-import { captureException, setUserContext } from '../../platform/errorReporting'
-import { biometrics } from '../../platform/biometrics'
+import { captureException, setUserContext } from '../../platform/reporting/errorReporting'
+import { biometrics } from '../../platform/device/biometrics'
 import { hydrateStoreFromDb } from '../../store/commands/hydration'
 import type { Command } from '../../store/types'
 import { setTokens, verifyPin } from '../../sync/user'

@@ -1,5 +1,5 @@
-import { deviceFacts } from '../../platform/deviceFacts'
-import { isIos } from '../../platform/system'
+import { deviceFacts } from '../../platform/device/deviceFacts'
+import { isIos } from '../../platform/device/system'
 import { logout, refreshAttemptFailed } from '../../sync/user'
 import type { PermissionRefusal } from '../../sync/syncCommand'
 import { BLUE, RED } from '../../text/colours'

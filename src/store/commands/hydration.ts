@@ -1,4 +1,4 @@
-import { captureException } from '../../platform/errorReporting'
+import { captureException } from '../../platform/reporting/errorReporting'
 import {
   CmBrand,
   CmCategory,

@@ -1,5 +1,5 @@
-import { links } from '../../platform/links'
-import { isIos } from '../../platform/system'
+import { links } from '../../platform/network/links'
+import { isIos } from '../../platform/device/system'
 import { contact } from '../../text/contact'
 
 /** Opens a web address, "tel:" or "mailto:" where the device can. */

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { captureException } from '../../platform/errorReporting'
+import { captureException } from '../../platform/reporting/errorReporting'
 import { getScenesByProductionIds, type SceneRecord } from '../../repositories/scenes'
 import { SceneSorter } from '../../text/sceneSorter'
 import { getSelectedEpisodic, getSelectedProductionIds, getSelectedProductions } from '../lists/episodics'

@@ -1,5 +1,5 @@
 import { createAction, type UnknownAction } from '@reduxjs/toolkit'
-import { captureException, captureMessage } from '../../platform/errorReporting'
+import { captureException, captureMessage } from '../../platform/reporting/errorReporting'
 import { countCharacterSearch, resetSearchTable } from '../../repositories/search'
 import i18n from '../../text/i18n'
 import { openRootModal } from '../rootModal'

@@ -1,5 +1,5 @@
 import type { EntityManager } from '../../database'
-import type { SqlRow } from '../../platform/sqliteTypes'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { SearchRepository } from '../../repositories/search'
 
 /**

@@ -1,4 +1,4 @@
-import { fileSystem } from '../../platform/fileSystem'
+import { fileSystem } from '../../platform/storage/fileSystem'
 
 const CHUNK_SIZE = 262_144
 

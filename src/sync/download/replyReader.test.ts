@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { files, fileSystem } from '../../platform/fileSystem.node'
+import { files, fileSystem } from '../../platform/storage/fileSystem.node'
 import { getLoadParser, getMainData } from './replyReader'
 
 const path = '/cache/reply.json'

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
-import { captureException, captureUnlinkPictureError } from '../../platform/errorReporting'
+import { captureException, captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
 import { Picture } from '../../entities/pictures'
-import type { SqlRow } from '../../platform/sqliteTypes'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { movePicture, pictures, unlinkSmallCopies } from '../../repositories/pictures'
 
 /** What the server's changes to pictures mean for their files on this device. */

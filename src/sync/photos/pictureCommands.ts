@@ -1,4 +1,4 @@
-import { captureException } from '../../platform/errorReporting'
+import { captureException } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import { isWatermarked, pictures, type PictureSize } from '../../repositories/pictures'
 import { refreshTokens } from '../user'

@@ -1,5 +1,5 @@
-import { isNetworkError, type SentryError } from '../../platform/appErrors'
-import { captureException } from '../../platform/errorReporting'
+import { isNetworkError, type SentryError } from '../../platform/reporting/appErrors'
+import { captureException } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import { pictures, unlinkSmallCopies } from '../../repositories/pictures'
 import { chunkArray } from '../../repositories/sql/chunkArray'

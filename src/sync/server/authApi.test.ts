@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { replaceSetting } from '../../platform/buildSettings'
-import { sent as reports } from '../../platform/errorService.node'
-import { replaceNetwork } from '../../platform/httpFetch.node'
+import { sent as reports } from '../../platform/reporting/errorService.node'
+import { replaceNetwork } from '../../platform/network/httpFetch.node'
 import { authApi } from './authApi'
 
 const server = 'https://server.example/index.php'

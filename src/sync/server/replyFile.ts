@@ -1,5 +1,5 @@
-import { captureException } from '../../platform/errorReporting'
-import { fileSystem } from '../../platform/fileSystem'
+import { captureException } from '../../platform/reporting/errorReporting'
+import { fileSystem } from '../../platform/storage/fileSystem'
 import { randomUUID } from '../../platform/uuid'
 
 const PREFIX = 'reply-'

@@ -1,9 +1,9 @@
 import type { Episodic } from '../../entities/shows'
 import type { EpisodicLastSync, PermsLastSync, RefLastSync } from '../../entities/syncRecords'
-import { deviceFacts } from '../../platform/deviceFacts'
-import { fileSystem } from '../../platform/fileSystem'
-import { sendRequest } from '../../platform/http'
-import type { HttpRequest, HttpResponse } from '../../platform/httpTypes'
+import { deviceFacts } from '../../platform/device/deviceFacts'
+import { fileSystem } from '../../platform/storage/fileSystem'
+import { sendRequest } from '../../platform/network/http'
+import type { HttpRequest, HttpResponse } from '../../platform/network/httpTypes'
 import { replyFile } from './replyFile'
 import { bearerAuthorization, jsonHeaders, serverUrl } from './serverRequest'
 

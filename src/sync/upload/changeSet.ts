@@ -1,7 +1,7 @@
 import { timeTransformer } from '../../entities/columnTransformers'
 import { SYNC_SAVE_TYPES, type SyncedType, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
 import { type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
-import type { SqlRow, SqlValue, Statement } from '../../platform/sqliteTypes'
+import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
 import { serverColumns } from '../download/serverColumns'
 
 /** The rows of one type that the user has changed, or the user's deletions, as the database holds them. */

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import utc from 'dayjs/plugin/utc'
-import { captureException, setUserContext } from '../../platform/errorReporting'
+import { captureException, setUserContext } from '../../platform/reporting/errorReporting'
 import { takeTurns } from '../../platform/takeTurns'
 import { credentialStorage } from './credentialStorage'
 import { outcomeOf, type Outcome } from '../outcome'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { entries, secureStorage } from '../../platform/secureStorage.node'
+import { entries, secureStorage } from '../../platform/storage/secureStorage.node'
 import { credentialStorage } from './credentialStorage'
 
 const tokens = { accessToken: 'a', expiresOn: '2030-01-01 10:00:00', refreshToken: 'r' }

@@ -1,5 +1,5 @@
 import { startTransaction } from '../../../src/database'
-import type { SqlRow } from '../../../src/platform/sqliteTypes'
+import type { SqlRow } from '../../../src/platform/storage/sqliteTypes'
 import { SearchRepository } from '../../../src/repositories/search'
 
 /** By search table: what names a row, and what an update leaves as it was. */

@@ -1,0 +1,106 @@
+import { type Ref, useEffect, useRef, useState } from 'react'
+import { type StyleProp, StyleSheet, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { BLUE, GRAY_DARK, GRAY_PAST } from '../../text/colours'
+import { Icon } from '../icons'
+import { noFocusRing } from './keyboard'
+import { commonStyles, TOUCH_SIZE } from '../frames/layout'
+import { Touchable } from './Touchable'
+
+export interface ZelTextInputProps extends Omit<TextInputProps, 'value'> {
+  /** Null, 0, false and the empty text empty the field. */
+  value?: string | number | boolean | null
+  inputRef?: Ref<TextInput>
+  /** Takes the keyboard when this becomes true, unless `inputRef` is given. */
+  focus?: boolean
+}
+
+export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTextInputProps) {
+  const ownRef = useRef<TextInput>(null)
+  useEffect(() => {
+    if (focus) ownRef.current?.focus()
+  }, [focus])
+
+  return (
+    <TextInput
+      placeholderTextColor={GRAY_PAST}
+      {...props}
+      ref={inputRef ?? ownRef}
+      value={value === undefined ? undefined : String(value || '')}
+      style={[styles.input, style]}
+    />
+  )
+}
+
+interface SearchInputProps {
+  placeholder?: string
+  value?: string
+  onQueryChange: (query: string) => void
+  onClearButtonPress?: () => void
+  /** Also without a text. */
+  showClearButton?: boolean
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+export function SearchInput(props: SearchInputProps) {
+  const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, containerStyle } = props
+  const { t } = useTranslation()
+  const [focused, setFocused] = useState(false)
+
+  function clear() {
+    onQueryChange('')
+    onClearButtonPress?.()
+  }
+
+  return (
+    <View style={[commonStyles.shadow, styles.search, focused && styles.focused, containerStyle]}>
+      <ZelTextInput
+        role="searchbox"
+        aria-label={placeholder}
+        placeholder={placeholder}
+        value={value}
+        onChangeText={onQueryChange}
+        onFocus={() => setFocused(true)}
+        onBlur={() => setFocused(false)}
+        autoCapitalize="none"
+        autoCorrect={false}
+        returnKeyType="search"
+        style={[styles.searchText, noFocusRing]}
+      />
+      <View style={styles.magnifier}>
+        <Icon name="search" size={20} />
+      </View>
+      {(showClearButton || Boolean(value)) && (
+        <Touchable aria-label={t('labels.clear')} onPress={clear} style={styles.clear}>
+          <Icon name="close" size={20} />
+        </Touchable>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  // A phone's browser enlarges the page around smaller texts.
+  input: { fontFamily: 'NotoSans', fontSize: 16, color: GRAY_DARK, textAlignVertical: 'top' },
+  search: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 50,
+    borderWidth: 2,
+    borderColor: 'transparent',
+    borderRadius: 10,
+  },
+  focused: { borderColor: BLUE },
+  // The whole row is the field: a press anywhere on it starts the typing.
+  searchText: {
+    flex: 1,
+    minWidth: 0,
+    paddingVertical: 10,
+    paddingLeft: 45,
+    paddingRight: 10,
+    fontSize: 18,
+    textAlignVertical: 'center',
+  },
+  magnifier: { position: 'absolute', left: 15, pointerEvents: 'none' },
+  clear: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,24 @@
+import type { PressableProps, View, ViewStyle } from 'react-native'
+import { BLUE } from '../../text/colours'
+
+// The browser gives the style "auto" to the outline of what the keyboard has reached, and none to the rest.
+export const focusRing: ViewStyle = { outlineColor: BLUE, outlineWidth: 3, outlineOffset: 2 }
+
+export const noFocusRing = { outlineStyle: 'none' } as unknown as ViewStyle
+
+export function pressWithSpace(press: PressableProps['onPress']): PressableProps {
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.key !== ' ') return
+    event.preventDefault()
+    press?.(event as never)
+  }
+  return { onKeyDown } as PressableProps
+}
+
+export const currentPage = { 'aria-current': 'page' } as PressableProps
+
+export const besideTheScreen = { visibility: 'hidden' } as ViewStyle
+
+export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() } as PressableProps
+
+export const takeFocus = (button: View | null) => button?.focus()

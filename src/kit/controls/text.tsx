@@ -1,0 +1,26 @@
+import { createContext, useContext } from 'react'
+import { StyleSheet, Text, type TextProps } from 'react-native'
+import { GRAY_DARK } from '../../text/colours'
+
+/** A text that can be selected takes the press of the control that it stands on. */
+export const InsideTouchable = createContext(false)
+
+interface ZelTextProps extends TextProps {
+  bold?: boolean
+}
+
+export function ZelText({ bold, style, ...props }: ZelTextProps) {
+  const insideTouchable = useContext(InsideTouchable)
+  return <Text selectable={!insideTouchable} {...props} style={[styles.text, bold && styles.bold, style]} />
+}
+
+/** Headings, labels and the texts of buttons. They keep their size when the user enlarges texts. */
+export function ZelHeader({ style, ...props }: TextProps) {
+  return <Text {...props} allowFontScaling={false} style={[styles.header, style]} />
+}
+
+const styles = StyleSheet.create({
+  text: { fontFamily: 'NotoSans', fontSize: 14, color: GRAY_DARK },
+  bold: { fontFamily: 'NotoSans-Bold', includeFontPadding: false },
+  header: { fontFamily: 'Montserrat-SemiBold', fontSize: 14, color: GRAY_DARK },
+})

@@ -1,0 +1,63 @@
+import { Component, type ErrorInfo, type ReactNode, useContext } from 'react'
+import { ScrollView, StyleSheet } from 'react-native'
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
+import { useTranslation } from 'react-i18next'
+import { captureException } from '../../platform/reporting/errorReporting'
+import { GRAY_BACKGROUND } from '../../text/colours'
+import { TextButton } from '../controls/buttons'
+import { ZelHeader, ZelText } from '../controls/text'
+
+interface ErrorBoundaryProps {
+  children: ReactNode
+  /** Around the whole application: offers to build it anew. */
+  root?: boolean
+}
+
+/** Shows a panel in place of what fails while it is drawn. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
+  override state = { hasFailed: false }
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true }
+  }
+
+  override componentDidCatch(error: unknown, info: ErrorInfo) {
+    captureException(error, { extra: { ...info } })
+  }
+
+  override render() {
+    const { root, children } = this.props
+    if (!this.state.hasFailed) return children
+    return <ErrorPanel onReload={root ? () => this.setState({ hasFailed: false }) : undefined} />
+  }
+}
+
+export function ErrorPanel({ onReload }: { onReload?: () => void }) {
+  const { t } = useTranslation()
+  // Without `onReload` the panel stands below a screen's header.
+  const insets = useContext(SafeAreaInsetsContext)
+  const top = onReload && insets ? insets.top : 0
+  return (
+    <ScrollView style={styles.panel} contentContainerStyle={[styles.content, { paddingTop: 20 + top }]}>
+      <ZelHeader role="heading" style={styles.title}>
+        {t('errorBoundaries.title')}
+      </ZelHeader>
+      <ZelText style={styles.message}>
+        {t(onReload ? 'errorBoundaries.rootMessage' : 'errorBoundaries.defaultMessage')}
+      </ZelText>
+      {onReload && (
+        <TextButton onPress={onReload} style={styles.reload}>
+          {t('errorBoundaries.reloadButton')}
+        </TextButton>
+      )}
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({
+  panel: { flex: 1, backgroundColor: GRAY_BACKGROUND },
+  content: { padding: 20 },
+  title: { marginBottom: 30, fontSize: 30 },
+  message: { fontSize: 16, lineHeight: 24 },
+  reload: { marginTop: 30 },
+})

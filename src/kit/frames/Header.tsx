@@ -1,0 +1,94 @@
+import { useNavigation } from '@react-navigation/native'
+import type { ReactNode } from 'react'
+import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { GRAY_DARK } from '../../text/colours'
+import { Icon } from '../icons'
+import { HIT_SLOP } from './layout'
+import { ZelHeader } from '../controls/text'
+import { Touchable, type TouchableProps } from '../controls/Touchable'
+
+type OnPress = TouchableProps['onPress']
+
+export interface HeaderProps {
+  title?: string
+  titleTextStyle?: StyleProp<TextStyle>
+  /** In place of the title. */
+  headerCenter?: ReactNode
+  onHeaderCenterPress?: OnPress
+  /** In place of the chevron. With null there is no button. */
+  headerLeft?: ReactNode
+  leftIconColor?: string
+  /** Unless given, a press goes back one screen. */
+  onHeaderLeftPress?: OnPress
+  /** Of the left button alone. */
+  disabled?: boolean
+  headerRight?: ReactNode
+  onHeaderRightPress?: OnPress
+  headerRightPressDisabled?: boolean
+  /** What a screen reader calls the right button. */
+  headerRightLabel?: string
+  style?: StyleProp<ViewStyle>
+  headerLeftStyle?: StyleProp<ViewStyle>
+  headerCenterStyle?: StyleProp<ViewStyle>
+  headerRightStyle?: StyleProp<ViewStyle>
+}
+
+export function Header(props: HeaderProps) {
+  const { title, headerCenter, headerLeft, headerRight, onHeaderRightPress } = props
+  return (
+    <View style={[styles.row, props.style]}>
+      {headerLeft === null ? <View style={styles.side} /> : <LeftButton {...props} />}
+      <Touchable onPress={props.onHeaderCenterPress} style={[styles.center, props.headerCenterStyle]}>
+        {headerCenter ?? (title && <Title style={props.titleTextStyle}>{title}</Title>)}
+      </Touchable>
+      <Touchable
+        aria-label={props.headerRightLabel}
+        hitSlop={HIT_SLOP}
+        disabled={props.headerRightPressDisabled}
+        onPress={onHeaderRightPress}
+        style={[styles.side, styles.right, props.headerRightStyle]}
+      >
+        {headerRight}
+      </Touchable>
+    </View>
+  )
+}
+
+function LeftButton({
+  headerLeft,
+  leftIconColor = GRAY_DARK,
+  onHeaderLeftPress,
+  disabled,
+  headerLeftStyle,
+}: HeaderProps) {
+  const navigation = useNavigation()
+  const { t } = useTranslation()
+  return (
+    <Touchable
+      aria-label={headerLeft ? undefined : t('labels.back')}
+      hitSlop={HIT_SLOP}
+      disabled={disabled}
+      onPress={onHeaderLeftPress ?? navigation.goBack}
+      style={[styles.side, headerLeftStyle]}
+    >
+      {headerLeft ?? <Icon name="back" size={26} color={leftIconColor} />}
+    </Touchable>
+  )
+}
+
+function Title({ style, children }: { style?: StyleProp<TextStyle>; children: string }) {
+  return (
+    <ZelHeader role="heading" aria-level={1} numberOfLines={2} style={[styles.title, style]}>
+      {children.toUpperCase()}
+    </ZelHeader>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', width: '100%', minHeight: 50 },
+  side: { width: 50, minHeight: 50, justifyContent: 'center' },
+  center: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  right: { alignItems: 'flex-end' },
+  title: { textAlign: 'center' },
+})

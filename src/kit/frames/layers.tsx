@@ -1,0 +1,80 @@
+import { BottomSheetBackdrop, BottomSheetModal, BottomSheetModalProvider, BottomSheetView } from '@gorhom/bottom-sheet'
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
+import { KeyboardAvoidingView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { GestureHandlerRootView } from 'react-native-gesture-handler'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { onBackKey } from '../../platform/device/backKey'
+import { MAX_CONTENT_WIDTH } from './layout'
+import type { SheetProps } from './layerTypes'
+
+/** What lies above the screens. Sheets aren't native modals: on iOS no dialog could open above one. */
+export function Layers({ children }: { children: ReactNode }) {
+  return (
+    <GestureHandlerRootView>
+      <BottomSheetModalProvider>{children}</BottomSheetModalProvider>
+    </GestureHandlerRootView>
+  )
+}
+
+export function TopLayer({ children }: { children: ReactNode }) {
+  return (
+    <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
+      {children}
+    </View>
+  )
+}
+
+export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
+  const sheet = useRef<BottomSheetModal>(null)
+  // To dismiss a sheet that is gone already would keep it from opening again.
+  const isThere = useRef(false)
+  const { height } = useWindowDimensions()
+  const { bottom } = useSafeAreaInsets()
+
+  const close = useEffectEvent(onClose)
+  useEffect(() => {
+    if (!isOpen) return
+    const opened = sheet.current
+    opened?.present()
+    isThere.current = true
+    const releaseBackKey = onBackKey(() => close())
+    return () => {
+      releaseBackKey()
+      if (isThere.current) opened?.dismiss()
+    }
+  }, [isOpen])
+
+  function onDismiss() {
+    isThere.current = false
+    onClose()
+  }
+
+  const content = [styles.content, { paddingBottom: bottom }]
+  return (
+    <BottomSheetModal
+      ref={sheet}
+      onDismiss={onDismiss}
+      snapPoints={tall ? ['85%'] : undefined}
+      enableDynamicSizing={!tall}
+      // The list inside scrolls by itself.
+      enableContentPanningGesture={!tall}
+      accessible={false}
+      backdropComponent={(props) => <BottomSheetBackdrop {...props} appearsOnIndex={0} disappearsOnIndex={-1} />}
+    >
+      {tall ? (
+        <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={height * 0.15} style={styles.tall}>
+          <View style={[content, styles.tall]} aria-label={label}>
+            {children}
+          </View>
+        </KeyboardAvoidingView>
+      ) : (
+        <BottomSheetView style={content}>{children}</BottomSheetView>
+      )}
+    </BottomSheetModal>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
+  tall: { flex: 1 },
+})

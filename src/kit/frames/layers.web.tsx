@@ -1,0 +1,70 @@
+import { type ReactNode, useRef } from 'react'
+import { type GestureResponderEvent, Modal, Pressable, StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { createPortal } from 'react-dom'
+import { BLACK_TRANSPARENT, WHITE } from '../../text/colours'
+import { noFocusRing } from '../controls/keyboard'
+import { MAX_CONTENT_WIDTH } from './layout'
+import type { SheetProps } from './layerTypes'
+
+export const Layers = ({ children }: { children: ReactNode }) => children
+
+/** Above the dialogs, which the page holds beside the application. */
+export function TopLayer({ children }: { children: ReactNode }) {
+  return createPortal(<View style={styles.topLayer}>{children}</View>, document.body)
+}
+
+/** A finger that moves so far down closes a sheet. */
+const SWIPE = 50
+
+export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
+  const backdrop = <Pressable style={[styles.backdrop, noFocusRing]} onPress={onClose} tabIndex={-1} aria-hidden />
+  const startedAt = useRef(0)
+  const yOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches[0]!.pageY
+  // In a tall one the finger scrolls a list.
+  const swipe = !tall && {
+    onTouchStart: (touch: GestureResponderEvent) => void (startedAt.current = yOf(touch)),
+    onTouchEnd: (touch: GestureResponderEvent) => void (yOf(touch) - startedAt.current >= SWIPE && onClose()),
+  }
+  // What comes first takes the focus: a search box, unless a keyboard would then cover the rest.
+  return (
+    <Modal visible={isOpen} onRequestClose={onClose} animationType="fade" transparent aria-label={label}>
+      {!typesAtOnce && backdrop}
+      {isOpen && (
+        <Animated.View style={[styles.sheet, tall && styles.tall, rising]}>
+          <View {...swipe} style={[styles.content, tall && styles.fill]}>
+            {children}
+          </View>
+        </Animated.View>
+      )}
+      {typesAtOnce && backdrop}
+    </Modal>
+  )
+}
+
+const typesAtOnce = matchMedia('(pointer: fine)').matches
+
+const rising = {
+  animationName: { from: { transform: [{ translateY: 200 }] }, to: { transform: [{ translateY: 0 }] } },
+  animationDuration: '250ms',
+  animationTimingFunction: 'ease-out',
+} as const
+
+const styles = StyleSheet.create({
+  topLayer: { position: 'fixed' as 'absolute', inset: 0, zIndex: 10000, pointerEvents: 'box-none' },
+  backdrop: { flex: 1, cursor: 'auto', backgroundColor: BLACK_TRANSPARENT },
+  sheet: {
+    zIndex: 1,
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    maxHeight: '85%',
+    backgroundColor: WHITE,
+    borderTopLeftRadius: 12,
+    borderTopRightRadius: 12,
+  },
+  tall: { height: '85%' },
+  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
+  fill: { flex: 1 },
+})

@@ -1,0 +1,86 @@
+import { StyleSheet, useWindowDimensions } from 'react-native'
+import {
+  GRAY_BACKGROUND,
+  GRAY_DARK_BACKGROUND,
+  GRAY_INPUT_BORDER,
+  GRAY_LIGHT,
+  RED_BUTTON,
+  WHITE,
+} from '../../text/colours'
+
+/** Small controls can be pressed a little beside their drawing. */
+export const HIT_SLOP = { top: 10, left: 10, bottom: 10, right: 10 }
+
+/** The content of a screen grows no wider. */
+export const MAX_CONTENT_WIDTH = 724
+
+export const TABLET_WIDTH = 768
+
+/** The smallest side of anything that a thumb presses. */
+export const TOUCH_SIZE = 44
+
+export function useIsTablet() {
+  const { width, height } = useWindowDimensions()
+  return Math.min(width, height) >= TABLET_WIDTH
+}
+
+// The fine line keeps white cards visible in bright light, where a shadow is lost.
+const edge = `0 0 0 1px ${GRAY_DARK_BACKGROUND}`
+
+export const commonStyles = StyleSheet.create({
+  shadow: { backgroundColor: WHITE, boxShadow: `${edge}, 0 2px 15px rgba(87, 87, 87, 0.13)` },
+  shadowDark: { backgroundColor: WHITE, boxShadow: `${edge}, 0 2px 15px rgba(87, 87, 87, 0.25)` },
+  buttonShadow: { backgroundColor: WHITE, boxShadow: `${edge}, 0 2px 4px rgba(87, 87, 87, 0.18)` },
+  card: { backgroundColor: WHITE, borderRadius: 10 },
+  cardTitleContainer: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    padding: 15,
+    borderBottomWidth: 1,
+    borderBottomColor: GRAY_LIGHT,
+  },
+  cardBottomBorder: { borderBottomWidth: 1, borderBottomColor: GRAY_LIGHT },
+  cardTopBorder: { borderTopWidth: 1, borderTopColor: GRAY_LIGHT },
+  editIconButton: {
+    width: 28,
+    height: 28,
+    borderRadius: 14,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: WHITE,
+  },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 36,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: GRAY_INPUT_BORDER,
+    borderRadius: 20,
+  },
+  galleryCard: { flexDirection: 'row', flexWrap: 'wrap' },
+  galleryItem: { width: '29%', marginHorizontal: '2%', marginVertical: 10 },
+  galleryPicture: { width: '100%', height: 110, borderRadius: 10 },
+  disabledOpacity: { opacity: 0.7 },
+  flexContainer: { flex: 1 },
+  flexRow: { flex: 1, flexDirection: 'row', alignItems: 'center' },
+  horizontalView: { flexDirection: 'row', alignItems: 'center' },
+  zeroMarginTop: { marginTop: 0 },
+  marginTop: { marginTop: 6 },
+  marginHorizontal: { marginHorizontal: 15 },
+  deleteButton: { backgroundColor: GRAY_BACKGROUND, borderWidth: 1, borderColor: RED_BUTTON },
+  deleteButtonText: { color: RED_BUTTON },
+  checkmark: { width: 30, height: 30 },
+  tabContainer: { padding: 0 },
+  label: { marginTop: 40, marginBottom: 11 },
+  resultsModal: { flex: 1, borderRadius: 5 },
+  resultSectionHeader: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    padding: 15,
+    borderBottomWidth: 1,
+    borderBottomColor: GRAY_LIGHT,
+  },
+  noResult: { alignItems: 'center', padding: 15, backgroundColor: WHITE },
+})

@@ -1,0 +1,78 @@
+import { useEffect, useSyncExternalStore } from 'react'
+import { AccessibilityInfo, StyleSheet, View } from 'react-native'
+import { isIos } from '../../platform/device/system'
+import { GRAY_DARK, WHITE } from '../../text/colours'
+import { TopLayer } from './layers'
+import { ZelText } from '../controls/text'
+import { Touchable } from '../controls/Touchable'
+
+const DURATION = 4000
+
+let shown: string | null = null
+let timer: ReturnType<typeof setTimeout> | undefined
+let redraw = () => {}
+
+function show(text: string | null) {
+  clearTimeout(timer)
+  shown = text
+  if (text) timer = setTimeout(hideToast, DURATION)
+  redraw()
+}
+
+const hideToast = () => show(null)
+
+/** One at a time: a new text replaces the former. A press hides it early. */
+export function showZelToast(text: string) {
+  show(text)
+  if (isIos) AccessibilityInfo.announceForAccessibility(text)
+}
+
+function watch(onChange: () => void) {
+  redraw = onChange
+  return () => {
+    redraw = () => {}
+  }
+}
+
+/** Mounted once, above everything. */
+export function ToastHost() {
+  const text = useSyncExternalStore(watch, () => shown)
+  return (
+    <TopLayer>
+      <View style={styles.place} aria-live="polite">
+        {text && (
+          <Touchable role="none" tabIndex={-1} onPress={hideToast} style={styles.toast}>
+            <ZelText style={styles.text}>{text}</ZelText>
+          </Touchable>
+        )}
+      </View>
+    </TopLayer>
+  )
+}
+
+/** Once in each form: tells the first error, and is gone when there is none. */
+export function ZelToast({ errors }: { errors: Record<string, { message?: string } | undefined> }) {
+  const [field] = Object.keys(errors)
+  const message = field && errors[field]?.message
+  useEffect(() => {
+    if (!message) return
+    showZelToast(message)
+    return () => {
+      if (shown === message) hideToast()
+    }
+  }, [field, message])
+  return null
+}
+
+const styles = StyleSheet.create({
+  place: {
+    position: 'absolute',
+    bottom: 100,
+    left: 20,
+    right: 20,
+    alignItems: 'center',
+    pointerEvents: 'box-none',
+  },
+  toast: { maxWidth: 480, paddingVertical: 15, paddingHorizontal: 20, borderRadius: 10, backgroundColor: GRAY_DARK },
+  text: { color: WHITE, fontSize: 15 },
+})

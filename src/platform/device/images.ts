@@ -1,0 +1,23 @@
+import { File } from 'expo-file-system'
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator'
+import { Asset } from 'expo-media-library'
+import { fileSystem, pathOf } from '../storage/fileSystem'
+import { fitInto, type Images, QUALITY } from './imagesTypes'
+
+export const images: Images = {
+  getExtension: async ({ extension }) => extension ?? null,
+  async copy({ uri }, path) {
+    // Photos of the iOS library have no file until they are asked for one.
+    const file = new File(uri.startsWith('ph://') ? await new Asset(uri).getUri() : uri)
+    await file.copy(new File(await fileSystem.getAddress(path)), { overwrite: true })
+  },
+  async resize({ uri }, format, size) {
+    const context = ImageManipulator.manipulate(uri)
+    const original = await context.renderAsync()
+    const copy = await context.resize(fitInto(original, size)).renderAsync()
+    const saved = await copy.saveAsync({ format: SaveFormat[format], compress: QUALITY })
+    // Some 50 MB each, which would otherwise stay for a while.
+    for (const object of [context, original, copy]) object.release()
+    return pathOf(saved.uri)
+  },
+}

@@ -1,0 +1,70 @@
+import { fileSystem } from '../storage/fileSystem'
+import { fetch } from './httpFetch'
+import { collect, encodeForm, readFile } from './httpForm'
+import type { SendRequest } from './httpTypes'
+import { randomUUID } from '../uuid'
+
+const MINUTE = 60_000
+const FIRST_BYTE = 15 * MINUTE
+const NEXT_BYTE = 3 * MINUTE
+
+export const sendRequest: SendRequest = async ({ method, url, headers, body, toFile, onProgress }) => {
+  const boundary = randomUUID()
+  const isForm = typeof body === 'object'
+  const connection = new AbortController()
+  const request = {
+    method,
+    headers: isForm ? { ...headers, 'Content-Type': `multipart/form-data; boundary=${boundary}` } : headers,
+    body: isForm ? await encodeForm(body, boundary) : body,
+    credentials: 'omit' as const,
+    signal: connection.signal,
+  }
+  try {
+    const response = await arrive(fetch(url, request), FIRST_BYTE)
+    onProgress?.('upload', 1)
+    const content = receive(response, (fraction) => onProgress?.('download', fraction))
+    const held = toFile ? await fileSystem.write(toFile, content) : await collect(content)
+    const text = async () => new TextDecoder().decode(held ?? (await readFile(toFile!)))
+    return { status: response.status, ok: response.ok, text }
+  } catch (error) {
+    connection.abort()
+    if (toFile) await fileSystem.delete(toFile).catch(() => {})
+    throw error
+  }
+}
+
+/** Ends the waiting also where the platform never notices that a connection is dead. */
+function arrive<T>(bytes: Promise<T>, limit: number): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error('The request timed out')), limit)
+    // The platform's own error may quote the request, and with it the token.
+    const fail = () => reject(new Error('Network request failed'))
+    void bytes.then(resolve, fail).finally(() => clearTimeout(timer))
+  })
+}
+
+type Reply = Awaited<ReturnType<typeof fetch>>
+
+async function* receive({ headers, body, type }: Reply, onProgress: (fraction: number) => void) {
+  const expected = Number(headers.get('Content-Length'))
+  const reader = body?.getReader()
+  let received = 0
+  let tenths = 0
+  function report(fraction: number) {
+    if (Math.floor(fraction * 10) <= tenths) return
+    tenths = Math.floor(fraction * 10)
+    onProgress(fraction)
+  }
+  while (reader) {
+    const { done, value } = await arrive(reader.read(), NEXT_BYTE)
+    if (done) break
+    received += value.length
+    if (expected) report(Math.min(received / expected, 1))
+    yield value
+  }
+  // Android may take a broken connection for the end. Browsers check by themselves, and hide how a reply was packed.
+  if (type === 'default' && received < expected && !headers.get('Content-Encoding')) {
+    throw new Error('Network request failed')
+  }
+  report(1)
+}

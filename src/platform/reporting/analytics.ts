@@ -1,0 +1,24 @@
+import { NavigationContainer } from '@react-navigation/native'
+import type { Analytics } from './analyticsTypes'
+import { getSetting } from '../buildSettings'
+import { isIos } from '../device/system'
+
+// The service's library is loaded only when the build has its key.
+const key = getSetting(isIos ? 'PENDO_API_KEY_IOS' : 'PENDO_API_KEY')
+const library = key ? (require('rn-pendo-sdk') as typeof import('rn-pendo-sdk')) : null
+
+/** The navigation container, watched by the service. */
+export const WatchedNavigation = library
+  ? (library.WithPendoReactNavigation(NavigationContainer) as typeof NavigationContainer)
+  : NavigationContainer
+
+export const analytics: Analytics = {
+  start() {
+    if (!library) return
+    library.PendoSDK.setup(key, { library: library.NavigationLibraryType.ReactNavigation })
+    library.PendoSDK.setDebugMode(true)
+    library.PendoSDK.startSession()
+  },
+  startSession: (visitorId, accountId, visitor, account) =>
+    library?.PendoSDK.startSession(visitorId, accountId, visitor, account),
+}

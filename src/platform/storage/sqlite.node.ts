@@ -1,0 +1,40 @@
+import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm'
+// The package's own entry looks for a browser.
+import initSqlite from '../../../node_modules/@sqlite.org/sqlite-wasm/sqlite-wasm/jswasm/sqlite3-node.mjs'
+import type { SqliteEngine } from './sqliteTypes'
+import { asPromises, WasmDatabase } from './sqliteWasm'
+
+const quiet = { print: () => {}, printErr: () => {} }
+const loading: Promise<Sqlite3Static> = initSqlite(quiet)
+
+/** Database files by name. They live as long as the process; a missing one starts empty. */
+export const files = new Map<string, Uint8Array>()
+
+export const sqlite: SqliteEngine = {
+  async open(fileName) {
+    const sqlite3 = await loading
+    const database = new sqlite3.oo1.DB(':memory:')
+    const content = files.get(fileName)
+    if (content) load(sqlite3, Number(database.pointer), content)
+    else database.exec('PRAGMA page_size = 4096')
+    const calls = asPromises(new WasmDatabase(sqlite3, database))
+    return {
+      ...calls,
+      async close() {
+        files.set(fileName, sqlite3.capi.sqlite3_js_db_export(database))
+        await calls.close()
+      },
+    }
+  },
+  async deleteFile(fileName) {
+    files.delete(fileName)
+  },
+}
+
+function load({ capi, wasm }: Sqlite3Static, database: number, content: Uint8Array) {
+  const { SQLITE_DESERIALIZE_FREEONCLOSE, SQLITE_DESERIALIZE_RESIZEABLE } = capi
+  const flags = SQLITE_DESERIALIZE_FREEONCLOSE | SQLITE_DESERIALIZE_RESIZEABLE
+  const address = wasm.allocFromTypedArray(content)
+  const result = capi.sqlite3_deserialize(database, 'main', address, content.length, content.length, flags)
+  if (result !== 0) throw new Error(`The database file can't be read (${result})`)
+}

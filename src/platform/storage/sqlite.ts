@@ -1,0 +1,69 @@
+import { Directory, File, Paths } from 'expo-file-system'
+import { importDatabaseFromAssetAsync, openDatabaseAsync, type SQLiteDatabase, type SQLiteStatement } from 'expo-sqlite'
+import packagedDatabase from '../../../www/mlw-mobile.db'
+import { pathOf } from './fileSystem'
+import { changesRows, type SqliteEngine, type SqlRow, type Statement } from './sqliteTypes'
+import { isIos } from '../device/system'
+import { takeTurns } from '../takeTurns'
+
+const folder = new Directory(Paths.document.parentDirectory, isIos ? 'Library/LocalDatabase' : 'databases')
+
+export const sqlite: SqliteEngine = {
+  async open(fileName) {
+    await copyPackagedDatabase(fileName)
+    const database = await openDatabaseAsync(fileName, {}, pathOf(folder.uri))
+    // Each call is several steps for the library, so the next call waits until they are all done.
+    const inTurn = takeTurns()
+    return {
+      run: (sql, parameters) =>
+        inTurn(async () => {
+          const [result] = await execute(database, [[sql, parameters]])
+          return result!
+        }),
+      batch: (statements) =>
+        inTurn(async () => {
+          const results = await execute(database, statements)
+          return results.map((result) => result.rows)
+        }),
+      close: () => inTurn(() => database.closeAsync()),
+    }
+  },
+  async deleteFile(fileName) {
+    const file = new File(folder, fileName)
+    if (file.exists) file.delete()
+  },
+}
+
+/** A crash on the way leaves a file of another name, never half a database. */
+async function copyPackagedDatabase(fileName: string) {
+  if (new File(folder, fileName).exists) return
+  const copy = `${fileName}.copy`
+  // The file library makes no new file here: on Android this folder is not one of its own.
+  const asset = { assetId: packagedDatabase as number, forceOverwrite: true }
+  await importDatabaseFromAssetAsync(copy, asset, pathOf(folder.uri))
+  new File(folder, copy).rename(fileName)
+}
+
+async function execute(database: SQLiteDatabase, statements: readonly Statement[]) {
+  const prepared = new Map<string, SQLiteStatement>()
+  const results: { rows: SqlRow[]; changes: number }[] = []
+  try {
+    for (const [sql, parameters = []] of statements) {
+      const statement = prepared.get(sql) ?? (await database.prepareAsync(sql))
+      prepared.set(sql, statement)
+      const result = await statement.executeAsync<SqlRow>([...parameters])
+      results.push({ rows: await result.getAllAsync(), changes: changesRows(sql) ? result.changes : 0 })
+    }
+    return results
+  } catch (error) {
+    throw plainError(error)
+  } finally {
+    for (const statement of prepared.values()) await statement.finalizeAsync().catch(() => {})
+  }
+}
+
+/** The library wraps SQLite's own message, which is all that the other engines give. */
+function plainError(error: unknown): Error {
+  const text = String((error as Error).message)
+  return new Error(/Error code .*?: (.*)/s.exec(text)?.[1] ?? text)
+}
