@@ -1,6 +1,7 @@
 /** What the tests use of the application on a device. */
 export { entitiesByTable, getManager, startTransaction } from '../../src/database'
 export { replaceSetting } from '../../src/platform/buildSettings'
+export { sent as reports } from '../../src/platform/reporting/errorService.node'
 export { files } from '../../src/platform/storage/fileSystem.node'
 export { replaceNetwork } from '../../src/platform/network/httpFetch.node'
 export { secureStorage } from '../../src/platform/storage/secureStorage'

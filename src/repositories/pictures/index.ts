@@ -3,6 +3,7 @@ export {
   getFilePathNoWatermarking,
   getPictureFileNamesForUserId,
   getWatermarkingFileName,
+  isPlainName,
   isWatermarked,
   movePicture,
   pictureExists,

@@ -20,7 +20,7 @@ import { randomUUID } from '../../platform/uuid'
 export const PICTURES_FILE_PATH = `${fileSystem.documents}/pictures`
 
 /** The side in pixels of the square that a copy fits into, and the full-size file. */
-const PICTURE_SIZES = [400, 800, 'FULL'] as const
+export const PICTURE_SIZES = [400, 800, 'FULL'] as const
 export type PictureSize = (typeof PICTURE_SIZES)[number]
 /** No size at all means the full size too. */
 type AnySize = PictureSize | 0 | '' | null | undefined
@@ -68,7 +68,7 @@ const squareOf = (size: AnySize) => (size && size !== 'FULL' ? size : undefined)
 const prefixOf = (size: AnySize) => (squareOf(size) ? `${size}__` : '')
 
 /** Names come from the server: one that leads elsewhere must not touch any file. */
-const isPlainName = (name: string | null) => /^(?!\.\.?$)[^/\\\0]+$/.test(name ?? '')
+export const isPlainName = (name: string | null) => /^(?!\.\.?$)[^/\\\0]+$/.test(name ?? '')
 
 function pathOf(fileName: string, storedName: string): string {
   if (!isPlainName(fileName)) {
@@ -206,7 +206,8 @@ export async function unlinkPlainFiles(picture: Stored): Promise<void> {
 
 /**
  * Has the files of changed photos fetched again, whoever of this device they are for: without its small copy a photo
- * counts as missing. The larger file is shown until then. A photo that waits for its upload keeps what was taken here.
+ * counts as missing. The larger file is shown until then; where there is none, the small copy stays until one arrives. A
+ * photo that waits for its upload keeps what was taken here.
  */
 export async function unlinkSmallCopies(pictures: readonly (Named & Pick<Picture, 'upload'>)[]): Promise<void> {
   if (pictures.length === 0) return
@@ -214,7 +215,8 @@ export async function unlinkSmallCopies(pictures: readonly (Named & Pick<Picture
   const userIds = new Set(names.map((name) => Number(/-u(\d+)\.[^.]*$/.exec(name)?.[1])).filter(Boolean))
   for (const picture of pictures.filter(({ file_name }) => isPlainName(file_name))) {
     for (const userId of picture.upload ? userIds : [null, ...userIds]) {
-      await fileSystem.delete(getPictureFilePath(picture, 400, true, userId))
+      if (await hasLargeFile(picture, true, userId))
+        await fileSystem.delete(getPictureFilePath(picture, 400, true, userId))
     }
   }
 }

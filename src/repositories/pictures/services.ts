@@ -8,6 +8,7 @@ import {
   hasLargeFile,
   isDownloaded,
   moveFile,
+  PICTURE_SIZES,
   PICTURES_FILE_PATH,
   type PictureSize,
   unlinkPicture,
@@ -63,9 +64,11 @@ export const pictures = {
       if (!current) return path
       const take = unlessWaiting(current, async () => {
         await moveFile(file, path)
-        // Only one of the two larger files is fetched: the other may lack what others have drawn.
-        const other = size === 800 ? 'FULL' : 800
-        if (size !== 400) await fileSystem.delete(getPictureFilePath(current, other, watermarked, userId))
+        if (size === 400) return
+        // They may lack what others have drawn. The small copy is fetched next, the other large one never.
+        for (const other of PICTURE_SIZES.filter((each) => each !== (size || 'FULL'))) {
+          await fileSystem.delete(getPictureFilePath(current, other, watermarked, userId))
+        }
       })
       // Only a photo that is here can be drawn on. One that a screen waits for must not wait for the queue.
       if (await hasLargeFile(current, watermarked, userId)) await writing(take)

@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
-import { captureException, captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
+import { captureException, captureMessage, captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
 import { Picture } from '../../entities/pictures'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
-import { movePicture, pictures, unlinkSmallCopies } from '../../repositories/pictures'
+import { isPlainName, movePicture, pictures, unlinkSmallCopies } from '../../repositories/pictures'
 
 /** What the server's changes to pictures mean for their files on this device. */
 export class PictureChanges {
@@ -16,8 +16,8 @@ export class PictureChanges {
 
   /** The values to store in the row of a picture that the device has. */
   merge(incoming: SqlRow, local: SqlRow): SqlRow {
-    const row: SqlRow = { ...incoming, download_attempts: 0 }
-    const renamed = 'file_name' in incoming && incoming.file_name !== local.file_name
+    const row: SqlRow = { ...withUsableName(incoming, local), download_attempts: 0 }
+    const renamed = 'file_name' in row && row.file_name !== local.file_name
     if (local.upload) return this.mergeWaiting(row, local, renamed)
 
     const isDrawnOn = incoming.needs_upload === 0 && (local.needs_upload === 1 || isAnotherChange(incoming, local))
@@ -51,6 +51,15 @@ export class PictureChanges {
   async changeFiles(): Promise<void> {
     for (const work of this.fileWork) await work()
   }
+}
+
+/** A name that leads to no file changes nothing: the photo keeps the one under which its files are here. */
+function withUsableName(incoming: SqlRow, local: SqlRow): SqlRow {
+  const { file_name } = incoming
+  if (file_name === undefined || file_name === local.file_name || isPlainName(file_name as string | null))
+    return incoming
+  captureMessage('The server sent an unusable file name', { mlwType: 'Pictures', api_id: local.api_id, file_name })
+  return { ...incoming, file_name: local.file_name! }
 }
 
 /** Some servers keep times without fractions of a second. */

@@ -57,6 +57,8 @@ async function fixRows(
   const rows = await readRows(manager, table, acknowledgements)
   const updates: Statement[] = []
   const firstIds: SqlRow[] = []
+  /** The time of a photo's last change is this user's now: it can't tell any more whether others have drawn on the photo. */
+  const fetchedAgain: Picture[] = []
   for (const acknowledgement of acknowledgements) {
     const row = rows.get(localKey(acknowledgement))
     const apiId = acknowledgement.api_id || (row?.api_id as number | null)
@@ -69,6 +71,10 @@ async function fixRows(
         firstIds.push(row)
         Object.assign(values, await replaceTwin(manager, table, apiId))
       }
+      if (table === 'pictures' && !row.upload) {
+        values.downloaded = 0
+        fetchedAgain.push(new Picture({ ...row, ...values }))
+      }
       const key = row.id === null ? 'api_id' : 'id'
       updates.push(updateRow(table, key, row[key]!, values))
     } else if (acknowledgement.delete) {
@@ -80,7 +86,7 @@ async function fixRows(
   }
   await manager.batch(updates)
   if (table === 'characters') await indexCharacters(manager, firstIds)
-  if (table === 'pictures') await fetchAgain(manager, [...rows.values()])
+  await unlinkSmallCopies(fetchedAgain)
 }
 
 async function readRows(manager: EntityManager, table: string, acknowledgements: readonly Acknowledgement[]) {
@@ -130,11 +136,4 @@ async function replaceTwin(manager: EntityManager, table: string, apiId: number)
 async function indexCharacters(manager: EntityManager, rows: readonly SqlRow[]) {
   const apiIds = [...new Set(rows.map((row) => row.episodic_character_id as number))]
   await manager.getCustomRepository(CharactersSearchRepository).afterEpCharUpdate({ ids: [], apiIds })
-}
-
-/** The time of a photo's last change is this user's now: it can't tell any more whether others have drawn on the photo. */
-async function fetchAgain(manager: EntityManager, rows: readonly SqlRow[]) {
-  const photos = rows.filter((row) => !row.upload).map((row) => new Picture(row))
-  await manager.batch(photos.map(({ id }): Statement => ['UPDATE pictures SET downloaded = 0 WHERE id = ?', [id]]))
-  await unlinkSmallCopies(photos)
 }
