@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { Change, ChangeScene } from '../../entities/departments/looks'
+import { Picture } from '../../entities/pictures'
 import { DeletedRepository } from './'
 
 const USER = 5
@@ -18,15 +20,18 @@ beforeEach(async () => {
   )
 })
 
-const destroy = (className: string, ids: string[], byProduction: boolean) =>
-  startTransaction((manager) => new DeletedRepository(manager).destroyAll(className, ids, USER, byProduction))
+type Destroy = DeletedRepository['destroyAll']
+
+const destroy = (...values: Parameters<Destroy>) =>
+  startTransaction((manager) => new DeletedRepository(manager).destroyAll(...values))
 
 async function readAll(table: string) {
   return (await getManager()).query(`SELECT * FROM ${table}`)
 }
 
-test('rows are deleted, and logged when the server knows them', async () => {
-  expect(await destroy('ChangeScenes', ['synced', 'new', 'unknown'], true)).toHaveLength(2)
+test('rows are deleted, and logged when the server knows them by now', async () => {
+  const known = [{ id: 'synced', api_id: null }, { id: 'new' }, { id: 'unknown' }]
+  expect(await destroy(ChangeScene, known, USER)).toHaveLength(2)
   expect(await readAll('change_scenes')).toMatchObject([{ id: 'other' }])
   expect(await readAll('deleted')).toEqual([
     {
@@ -42,16 +47,24 @@ test('rows are deleted, and logged when the server knows them', async () => {
 })
 
 test('their search rows go too', async () => {
-  await destroy('Changes', ['change'], true)
+  await destroy(Change, [{ id: 'change' }], USER)
   expect(await readAll('changes_search')).toEqual([])
 })
 
-test('what belongs to a show is logged with the show', async () => {
-  await destroy('Pictures', ['photo'], false)
-  expect(await readAll('deleted')).toMatchObject([{ type_id: 40, thing_id: 9, prod_id: null, episodic_id: 1 }])
+test('the log names the show of what belongs to one, and beside a production when it is given', async () => {
+  await destroy(Picture, [{ id: 'photo' }], USER)
+  await destroy(ChangeScene, [{ id: 'other' }], USER, 1)
+  expect(await readAll('deleted')).toMatchObject([
+    { type_id: 40, thing_id: 9, prod_id: null, episodic_id: 1 },
+    { type_id: 4, thing_id: 513, prod_id: 11, episodic_id: 1 },
+  ])
 })
 
-test('an unknown kind deletes nothing', async () => {
-  await expect(destroy('changes', ['change'], true)).rejects.toThrow('changes')
-  expect(await readAll('changes')).toHaveLength(1)
+test('rows of old databases, which have no local id, go by their server id', async () => {
+  await startTransaction((manager) =>
+    manager.batch([insertRow('pictures', { api_id: 10, episodic_id: 1 }), insertRow('pictures', { api_id: 11 })]),
+  )
+  await destroy(Picture, [{ id: null, api_id: 10 }], USER)
+  expect(await readAll('pictures')).toMatchObject([{ id: 'photo' }, { api_id: 11 }])
+  expect(await readAll('deleted')).toMatchObject([{ thing_id: 10, episodic_id: 1 }])
 })

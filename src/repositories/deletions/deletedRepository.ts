@@ -1,62 +1,60 @@
-import { Deleted } from '../../entities/syncRecords'
-import { type SyncedType, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
 import type { EntityManager } from '../../database'
+import type { Columns } from '../../entities/entity'
+import { TYPES } from '../../entities/exchangedTypes'
+import { Deleted } from '../../entities/syncRecords'
 import { SearchRepository } from '../search'
+import { isOneOf } from '../search/rowIds'
+import { chunkArray } from '../sql/chunkArray'
 
-/** A row that is gone. The show or the production tells whom the deletion concerns. */
-interface DeletedRow {
-  id: string
-  api_id: number | null
-  prod_id?: number | null
-  episodic_id?: number | null
+/** A row by what its reader knew of it: a sync may have given it a server id since. */
+interface KnownRow {
+  id?: string | null
+  api_id?: number | null
 }
 
-interface Deletion {
-  /** the server id of the deleted row */
-  thing_id: number
-  deleted_by: number
-  prod_id?: number | null
-  episodic_id?: number | null
+interface DeletableClass<Row> {
+  new (record: never): Row
+  readonly table: string
+  readonly columns: Columns
 }
+
+const typeIds = new Map(TYPES.map(({ tableName, id }) => [tableName, id]))
 
 /** Deletes rows and keeps a log of those that the server knows, for the next synchronisation. */
 export class DeletedRepository {
   constructor(readonly manager: EntityManager) {}
 
-  /** Gives the rows as they were last. `byProduction` logs their production, else their show is logged. */
-  async destroyAll(
-    className: string,
-    ids: readonly string[],
+  /** Gives the rows as they were last. The log tells their production or show; some kinds name the show beside it. */
+  async destroyAll<Row>(
+    Entity: DeletableClass<Row>,
+    known: readonly KnownRow[],
     userId: number,
-    byProduction: boolean,
-  ): Promise<DeletedRow[]> {
-    if (ids.length === 0) return []
-    const { tableName } = typeOf(className)
-    const { db } = this.manager
-    // The compiler knows this table for all: each has the ids, and one of the two others.
-    const table = tableName as 'pictures'
-    const rows: DeletedRow[] = await db
-      .selectFrom(table)
-      .select(['id', 'api_id', byProduction ? 'prod_id' : 'episodic_id'])
-      .where('id', 'in', ids)
-      .execute()
-    const search = this.manager.getCustomRepository(SearchRepository)
-    for (const { id } of rows) await search.afterDelete(tableName, id, null)
-    await db.deleteFrom(table).where('id', 'in', ids).execute()
-    for (const { api_id, prod_id, episodic_id } of rows) {
-      if (api_id) await this.create(className, { thing_id: api_id, deleted_by: userId, prod_id, episodic_id })
+    episodicId: number | null = null,
+  ): Promise<Row[]> {
+    const type_id = typeIds.get(Entity.table)
+    if (type_id === undefined) throw new Error(`Rows of ${Entity.table} are not synchronised`)
+    // The compiler takes every table for one that has both ids and both scopes.
+    const table = Entity.table as 'pictures'
+    const rows = await this.findAll(table, known)
+    for (const row of rows) {
+      await this.manager.getCustomRepository(SearchRepository).afterDelete(table, row.id, row.api_id)
+      await this.manager.db.deleteFrom(table).where('id', 'is', row.id).where('api_id', 'is', row.api_id).execute()
+      if (!row.api_id) continue
+      const { api_id: thing_id, prod_id = null, episodic_id = episodicId } = row
+      await this.manager.save(new Deleted({ type_id, thing_id, prod_id, episodic_id, deleted_by: userId }))
     }
-    return rows
+    return rows.map((row) => new Entity(row as never))
   }
 
-  /** For a row that the caller has deleted. */
-  create(className: string, deletion: Deletion): Promise<Deleted> {
-    return this.manager.save(new Deleted({ ...deletion, type_id: typeOf(className).id }))
+  private async findAll(table: 'pictures', known: readonly KnownRow[]) {
+    const found = []
+    for (const chunk of chunkArray(known)) {
+      const ids = chunk.flatMap(({ id }) => id ?? [])
+      const apiIds = chunk.flatMap(({ api_id }) => api_id ?? [])
+      if (ids.length + apiIds.length === 0) continue
+      const rows = this.manager.db.selectFrom(`${table} as row`).selectAll()
+      found.push(...(await rows.where((eb) => isOneOf(eb, 'row', { ids, apiIds })).execute()))
+    }
+    return found
   }
-}
-
-function typeOf(className: string): SyncedType {
-  const type = TYPES_BY_CLASS_NAME.get(className)
-  if (!type) throw new Error(`Nothing of the kind ${className} is synchronised`)
-  return type
 }

@@ -1,4 +1,5 @@
-import { getCustomRepository, type RepositoryClass, startTransaction } from '../../database'
+import { startTransaction } from '../../database'
+import { read } from '../rows/services'
 import { ActorsSearchRepository } from './actorsSearch'
 import { ChangesSearchRepository, HaChangesSearchRepository, MuChangesSearchRepository } from './changesSearch'
 import { CharactersSearchRepository } from './charactersSearch'
@@ -6,14 +7,6 @@ import { InventorySearchRepository } from './inventorySearch'
 import { ScenesSearchRepository } from './scenesSearch'
 import { SearchRepository } from './searchRepository'
 import { SetsSearchRepository } from './setsSearch'
-
-type Reads = (...values: never[]) => Promise<unknown>
-
-/** The reading method of the repository, with the same arguments and answer. */
-function read<R extends Record<M, Reads>, M extends string>(Repository: RepositoryClass<R>, method: M): R[M] {
-  const run = async (...values: never[]) => (await getCustomRepository(Repository))[method](...values)
-  return run as R[M]
-}
 
 export const searchScenes = read(ScenesSearchRepository, 'searchScenes')
 export const searchScenesById = read(ScenesSearchRepository, 'searchScenesById')

@@ -1,0 +1,54 @@
+import { beforeEach, expect, test } from 'vitest'
+import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { EpisodicItem } from '../../entities/departments/inventory'
+import { Change } from '../../entities/departments/looks'
+import { getInventoryById } from '../search'
+import { addRow, changeRow } from './'
+
+const COAT = { episodic_id: 1, name: 'coat', quantity: 2, unit_price: 12.5, start_date: '2026-03-04T00:00:00.000Z' }
+
+beforeEach(async () => {
+  await deleteDb()
+  await startTransaction((manager) =>
+    manager.batch([
+      insertRow('episodic_items', { id: 'coat', api_id: 3, ...COAT, last_updated_user: 9 }),
+      insertRow('changes', { api_id: 4, prod_id: 11, char_id: 1, change_num: '1' }),
+    ]),
+  )
+})
+
+const change = (...values: Parameters<typeof changeRow> extends [unknown, unknown, ...infer Rest] ? Rest : never) =>
+  startTransaction((manager) => changeRow(manager, EpisodicItem, ...values))
+
+async function readAll(table: string) {
+  return (await getManager()).query(`SELECT * FROM ${table}`)
+}
+
+test('a row is stamped only when something differs, and keeps its ids', async () => {
+  const form = { ...COAT, id: 'another', api_id: 77, quantity: '2', created_by: 1, last_updated_user: 1, sizes: 'S' }
+  expect(await change('coat', form as object, 5)).toMatchObject({ id: 'coat', dirty: null, last_updated_user: 9 })
+  expect(await change(3, { ...form, name: 'cape' } as object, 5)).toMatchObject({ name: 'cape', dirty: 5 })
+  expect(await readAll('episodic_items')).toMatchObject([
+    { id: 'coat', api_id: 3, name: 'cape', created_by: null, last_updated_user: 5 },
+  ])
+  expect(await change('coat', {}, 6, { alwaysStamped: true })).toMatchObject({ last_updated_user: 6 })
+})
+
+test('a row that is gone is not added again', async () => {
+  expect(await change('gone', { name: 'cape' }, 5)).toBeNull()
+  expect(await readAll('episodic_items')).toHaveLength(1)
+})
+
+test('a row of an old database gets its local id with the first change', async () => {
+  const row = await startTransaction((manager) => changeRow(manager, Change, 4, { change_num: '1A' }, 5))
+  expect(row).toMatchObject({ id: expect.stringMatching(/^.{36}$/), api_id: 4, change_num: '1A' })
+})
+
+test('a new row takes no ids from the form, and searches find it', async () => {
+  const fields = { id: 'coat', api_id: 3, episodic_id: 1, name: 'hat' }
+  const hat = await startTransaction((manager) => addRow(manager, EpisodicItem, fields, 5))
+  expect(hat).toMatchObject({ api_id: null, created_by: 5, dirty: 5 })
+  expect(await getInventoryById(hat.id)).toMatchObject({ name: 'hat' })
+  await startTransaction((manager) => changeRow(manager, EpisodicItem, hat.id, { name: 'top hat' }, 5))
+  expect(await getInventoryById(hat.id)).toMatchObject({ name: 'top hat' })
+})

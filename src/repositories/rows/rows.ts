@@ -1,0 +1,92 @@
+import { type Expression, type ExpressionBuilder, sql, type SqlBool } from 'kysely'
+import type { EntityManager } from '../../database'
+import { type Columns, type EntityRecord, toStored } from '../../entities/entity'
+import { changedBy, createdBy } from '../../entities/stamps'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import { randomUUID } from '../../platform/uuid'
+import { SearchRepository } from '../search'
+import type { AliasOf } from '../sql/aliases'
+
+// How everything that people do on the device reaches a table: stamped, and found by the searches.
+
+/** A local or a server id. */
+export type RowId = string | number
+
+interface RowClass<C extends Columns, Row> {
+  new (record?: EntityRecord<C>): Row
+  readonly table: string
+  readonly columns: C
+}
+
+/** These stay as they are, or come from the stamps, whatever a form hands over. */
+const OWN_COLUMNS = ['id', 'api_id', ...Object.keys(createdBy(0))]
+
+/** The compiler takes every table for one of those that have both ids. */
+const tableOf = (Entity: { readonly table: string }) => Entity.table as 'pictures'
+
+/** Whether the row has this local or server id. */
+export function hasId<DB, TB extends keyof DB>(
+  _: ExpressionBuilder<DB, TB>,
+  row: AliasOf<DB, TB, 'id'> & AliasOf<DB, TB, 'api_id'>,
+  id: RowId,
+): Expression<SqlBool> {
+  return sql`(${sql.ref(`${row}.id`)} = ${String(id)} or ${sql.ref(`${row}.api_id`)} = ${id})`
+}
+
+export async function findRow<C extends Columns, Row>(
+  { db }: EntityManager,
+  Entity: RowClass<C, Row>,
+  id: RowId | null | undefined,
+): Promise<Row | null> {
+  if (id == null) return null
+  const row = await db
+    .selectFrom(`${tableOf(Entity)} as row`)
+    .selectAll()
+    .where((eb) => hasId(eb, 'row', id))
+    .executeTakeFirst()
+  return row ? new Entity(row as EntityRecord<C>) : null
+}
+
+/** Adds a row. The ids of the fields are left out: they may be those of a row that was deleted meanwhile. */
+export async function addRow<C extends Columns, Row extends { id: string }>(
+  manager: EntityManager,
+  Entity: RowClass<C, Row>,
+  fields: EntityRecord<C>,
+  userId: number,
+): Promise<Row> {
+  const row = await manager.save(new Entity({ ...fields, id: undefined, api_id: null, ...createdBy(userId) }))
+  await manager.getCustomRepository(SearchRepository).afterInsert(Entity.table, [row.id], [])
+  return row
+}
+
+/**
+ * Changes what differs in the fields, and gives the row as it is then. A row that stays the same isn't stamped: it would go
+ * up whole, and undo what others have changed in it. Nothing is given, and nothing added, when the row is gone.
+ */
+export async function changeRow<C extends Columns, Row extends { id: string; api_id: number | null }>(
+  manager: EntityManager,
+  Entity: RowClass<C, Row>,
+  id: RowId,
+  fields: EntityRecord<C>,
+  userId: number,
+  { alwaysStamped = false } = {},
+): Promise<Row | null> {
+  const values = Object.entries(toStored(Entity, fields)).filter(([name]) => !OWN_COLUMNS.includes(name))
+  const differs = sql.join(
+    [sql.lit(alwaysStamped), ...values.map(([name, value]) => sql`${sql.ref(name)} is not ${value}`)],
+    sql` or `,
+  )
+  const changes: SqlRow = { ...Object.fromEntries(values), ...toStored(Entity, changedBy(userId)) }
+  const { numUpdatedRows } = await manager.db
+    .updateTable(`${tableOf(Entity)} as row`)
+    // Old databases have rows without a local id.
+    .set((eb) => ({ ...changes, id: eb.fn.coalesce('id', eb.val(randomUUID())) }))
+    .where((eb) => hasId(eb, 'row', id))
+    .where(sql<SqlBool>`(${differs})`)
+    .executeTakeFirstOrThrow()
+  const row = await findRow(manager, Entity, id)
+  if (row && numUpdatedRows > 0n) {
+    await manager.getCustomRepository(SearchRepository).afterUpdate(Entity.table, row.id, row.api_id)
+  }
+  return row
+}
