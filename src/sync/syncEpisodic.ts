@@ -7,9 +7,10 @@ import {
 } from '../platform/reporting/appErrors'
 import { captureException } from '../platform/reporting/errorReporting'
 import type { Episodic } from '../entities/shows'
+import type { EpisodicLastSync, RefLastSync } from '../entities/syncRecords'
 import { getNetworkState } from '../platform/network/network'
 import { isWatermarked } from '../repositories/pictures'
-import { refreshTokens } from './user'
+import { callServer, refreshTokens } from './user'
 import { convertToDBData, SentChanges } from './upload/changeSet'
 import * as dbServices from './dbServices'
 import { downloadPictures, uploadPictures } from './photos/picturePhases'
@@ -17,7 +18,6 @@ import { getMainData } from './download/replyReader'
 import { runForUser, type UserRun } from './user/runForUser'
 import { sync, type SyncResponse } from './server'
 import type { PermissionRefusal, SyncCommand } from './syncCommand'
-import type { Load } from './syncService'
 import {
   getSyncPhotosOnlyOnWifi,
   getWorkOfflineEnabled,
@@ -91,9 +91,14 @@ interface SyncReply {
   latestVersionMessage?: string
 }
 
+interface LastSyncs {
+  episodicLastSyncs: readonly EpisodicLastSync[]
+  refLastSyncs: readonly RefLastSync[]
+}
+
 /** Gives nothing when the user has logged out, or the server had the device wiped. */
 async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
-  const { userId, dispatch } = run
+  const { dispatch } = run
   const episodicId = run.episodic.api_id
   const lastSyncs = {
     episodicLastSyncs: await dbServices.episodicLastSync.createAndListByEpisodicId(episodicId),
@@ -102,6 +107,11 @@ async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
   // The store may have missed the end of the first download. The server would then leave out what was deleted since.
   const episodic = (await dbServices.episodics.getById(episodicId))!
   const accessToken = await dispatch(refreshTokens())
+  return dispatch(callServer(accessToken, (token) => ask(token, { ...run, episodic }, lastSyncs)))
+}
+
+async function ask(accessToken: string, run: EpisodicRun, lastSyncs: LastSyncs): Promise<SyncReply | null> {
+  const { episodic, userId, dispatch } = run
   const changes = episodic.synced ? await dbServices.getUpdatedData(userId) : []
   if (run.isOver()) return null
   const response = await sync(
@@ -123,7 +133,7 @@ async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
     }
     if (response.status !== 200) throw await refusalOf(response)
     const reply = await getMainData<SyncReply>(response.path)
-    await applyReply({ ...run, episodic }, reply, new SentChanges(changes), { ...lastSyncs, path: response.path })
+    await applyReply(run, reply, new SentChanges(changes), { ...lastSyncs, path: response.path })
     return reply
   } finally {
     await response.deleteFile().catch(captureException)
@@ -147,9 +157,12 @@ async function wipe({ logOut }: EpisodicRun): Promise<void> {
   if (refusal) throw refusal
 }
 
-type AppliedWith = Pick<Load, 'path' | 'episodicLastSyncs' | 'refLastSyncs'>
-
-async function applyReply(run: EpisodicRun, reply: SyncReply, sent: SentChanges, from: AppliedWith): Promise<void> {
+async function applyReply(
+  run: EpisodicRun,
+  reply: SyncReply,
+  sent: SentChanges,
+  from: LastSyncs & { path: string },
+): Promise<void> {
   const { episodic, userId, watermarked, getState, dispatch, commands, auto } = run
   if (reply.message?.title) commands.openRootModal({ title: reply.message.title, message: reply.message.body })
 

@@ -1,6 +1,7 @@
+import type { PermsLastSync } from '../entities/syncRecords'
 import { AuthTokenError, isNetworkError, SyncError } from '../platform/reporting/appErrors'
 import { captureException } from '../platform/reporting/errorReporting'
-import { refreshTokens } from './user'
+import { callServer, refreshTokens } from './user'
 import * as dbServices from './dbServices'
 import { runForUser, type UserRun } from './user/runForUser'
 import { getPerms } from './server'
@@ -17,15 +18,20 @@ export const syncPerms = (): SyncCommand => async (dispatch) => {
 async function exchangePerms({ userId, dispatch, commands, isOver }: UserRun): Promise<void> {
   const lastSyncs = await dbServices.permsLastSync.createAndListByUserId(userId)
   const accessToken = await dispatch(refreshTokens())
-  const response = await getPerms(accessToken, userId, lastSyncs)
-  const text = await response.text()
+  const reply = await dispatch(callServer(accessToken, (token) => ask(token, userId, lastSyncs)))
   if (isOver()) return
-  if (response.status === 401) throw new AuthTokenError(text)
-  if (!response.ok) throw new SyncError(text)
-  await dbServices.savePerms(JSON.parse(text) as PermsReply, lastSyncs, userId)
+  await dbServices.savePerms(reply, lastSyncs, userId)
   // The screens that wait for the status show what the store holds.
   await commands.hydrateStoreFromDb()
   dispatch(setPermsSyncStatus(ActionStatus.Complete))
+}
+
+async function ask(accessToken: string, userId: number, lastSyncs: readonly PermsLastSync[]): Promise<PermsReply> {
+  const response = await getPerms(accessToken, userId, lastSyncs)
+  const text = await response.text()
+  if (response.status === 401) throw new AuthTokenError(text)
+  if (!response.ok) throw new SyncError(text)
+  return JSON.parse(text)
 }
 
 function showFailure(error: unknown, { dispatch, commands }: UserRun) {

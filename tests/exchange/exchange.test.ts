@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { testImage } from '../../src/platform/device/images.node'
 import { startDevice } from './device'
 
@@ -25,17 +25,23 @@ test('each refusal has its own dialog, and what was refused is undone', async ()
   await vi.waitFor(() => expect(device.state.vendors.ids).not.toContain(vendor))
 
   const nothing = { time: new Date(), saveLength: 0, loadLength: 0, save: [], load: [{ class: 'Vendors', data: [] }] }
-  const answers: [answer: { status?: number; text?: string; cut?: 'after' }, dialog: string | RegExp][] = [
+  const answers: [
+    answer: { status?: number; text?: string; cut?: 'after'; times?: number },
+    dialog: string | RegExp,
+  ][] = [
     [{ status: 200, text: JSON.stringify(nothing) }, ''],
     [{ status: 201 }, /^Syncing Error/],
     [{ status: 500 }, /^Syncing Error/],
     [{ status: 500, text: 'Sorry: Previous Sync Ongoing' }, /^Previous Sync Ongoing/],
     [{ status: 403 }, /^Permissions Error: .*The Lighthouse Years/],
     [{ cut: 'after' }, /^Connection Error/],
-    // A connection that comes and goes may be behind the first two.
+    // Refused once, the token is renewed. A connection that comes and goes may be behind the first two failures.
+    [{ status: 401, times: 2 }, ''],
+    [{ status: 401, times: 2 }, ''],
     [{ status: 401 }, ''],
-    [{ status: 401 }, ''],
-    [{ status: 401 }, /^Authentication Required/],
+    [{ status: 401, times: 2 }, ''],
+    [{ status: 401, times: 2 }, ''],
+    [{ status: 401, times: 2 }, /^Authentication Required/],
   ]
   for (const [answer, dialog] of answers) {
     controls.answerNext({ route: 'apiv6/sync', ...answer })
@@ -114,6 +120,22 @@ test('of a photo that others have drawn on no older copy stays, also when it is 
   await device.dispatch(downloadPicture(photo, 800, false, 1))
   await device.sync()
   expect([files.get(small!), files.get(large!)]).toEqual([drawing, drawing])
+})
+
+test('a device whose clock is two hours slow sends everything all day long, and asks nobody to sign in again', async () => {
+  const HOUR = 3_600_000
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const device = await startDevice()
+  device.server.controls.setClock({ time: new Date(Date.now() + 2 * HOUR).toISOString() })
+  await device.signIn()
+  await device.sync()
+  for (let halfHours = 0; halfHours < 24; halfHours++) {
+    vi.setSystemTime(Date.now() + HOUR / 2)
+    await device.takePhoto(`${halfHours}.jpg`)
+    expect(await device.sync(true)).toBe('')
+    expect(await device.read('SELECT * FROM pictures WHERE upload = 1')).toEqual([])
+  }
 })
 
 test('a caption costs no photo a file that can not be replaced, also when its row has no local id', async () => {

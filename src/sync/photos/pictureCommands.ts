@@ -1,7 +1,7 @@
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import { isWatermarked, pictures, type PictureSize } from '../../repositories/pictures'
-import { refreshTokens } from '../user'
+import { callServer, refreshTokens } from '../user'
 import { createGetPicturesByEpPropIdComplete } from './pictureActions'
 import {
   getPicturesToDownloadCount as countPicturesToDownload,
@@ -21,7 +21,9 @@ export const downloadPicture =
   (picture: Picture, size: PictureSize | null, watermarked: boolean, userId: number): SyncCommand<string> =>
   async (dispatch) => {
     const accessToken = await dispatch(refreshTokens())
-    const { path } = await downloadPictureToFile(accessToken, picture, size, watermarked, userId)
+    const { path } = await dispatch(
+      callServer(accessToken, (token) => downloadPictureToFile(token, picture, size, watermarked, userId)),
+    )
     pictures.markDownloaded(picture, watermarked, userId).catch(captureException)
     return path
   }

@@ -3,7 +3,7 @@ import { captureException } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import { pictures, unlinkSmallCopies } from '../../repositories/pictures'
 import { chunkArray } from '../../repositories/sql/chunkArray'
-import { refreshTokens } from '../user'
+import { callServer, refreshTokens } from '../user'
 import { getPicturesToDownload, getPicturesToUpload } from './pictureQueries'
 import { downloadPictureToFile, uploadPicture } from '../server'
 import type { EpisodicRun } from '../syncEpisodic'
@@ -22,6 +22,9 @@ const REPORTED_ATTEMPT = 5
 
 const isCancelled = ({ getState }: EpisodicRun) => getState().episodicSync.cancelSyncPictures
 
+/** The user has to sign in again: no other photo will do better. */
+const isRefused = (error: unknown) => (error as Error).name === 'AuthTokenError'
+
 /** Sends the files of the user's photos, one by one. A photo that fails waits for the next run. */
 export async function uploadPictures(run: EpisodicRun): Promise<void> {
   const { userId, watermarked, dispatch } = run
@@ -37,11 +40,12 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
     if (isCancelled(run)) break
     const accessToken = await dispatch(refreshTokens())
     try {
-      await uploadPicture(accessToken, picture, userId)
+      await dispatch(callServer(accessToken, (token) => uploadPicture(token, picture, userId)))
       await pictures.markUploaded(picture, watermarked)
       left--
     } catch (error) {
       if (run.isOver()) return
+      if (isRefused(error)) throw error
       failures++
       await pictures.markUploadAttempt(picture)
       if (!isNetworkError(error)) captureException(error)
@@ -79,18 +83,21 @@ export async function downloadPictures(run: EpisodicRun): Promise<void> {
 }
 
 async function download(run: EpisodicRun, accessToken: string, picture: Picture): Promise<boolean> {
-  const { userId, watermarked } = run
+  const { userId, watermarked, dispatch } = run
   if (isCancelled(run)) return false
   const large = getPhotoSyncFullSizeEnabled(run.getState()) ? 'FULL' : 800
   try {
     // The small copy comes last: where photos are watermarked, it alone tells that the larger file is not an old one.
     for (const size of [large, 400] as const) {
       if (run.isOver()) return false
-      await downloadPictureToFile(accessToken, picture, size, watermarked, userId)
+      await dispatch(
+        callServer(accessToken, (token) => downloadPictureToFile(token, picture, size, watermarked, userId)),
+      )
     }
     await pictures.markDownloaded(picture, watermarked, userId)
     return true
   } catch (error) {
+    if (isRefused(error)) throw error
     if (!run.isOver()) await countFailure(error, picture).catch(captureException)
     return false
   }

@@ -1,4 +1,4 @@
-import { SentryError } from '../../platform/reporting/appErrors'
+import { AuthTokenError, SentryError } from '../../platform/reporting/appErrors'
 import { captureMessage } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import { fileSystem } from '../../platform/storage/fileSystem'
@@ -57,6 +57,7 @@ export async function downloadPictureToFile(
   })
   if (status > 299) {
     await fileSystem.delete(file)
+    if (status === 401) throw new AuthTokenError('No right to fetch a picture')
     throw new PictureDownloadError(api_id, status)
   }
   return { path: await pictures.storeDownload(file, picture, size, watermark, userId), api_id }
@@ -76,6 +77,7 @@ export async function uploadPicture(accessToken: string, picture: Picture, userI
       { name: 'picture_id', value: picture.getSyncId() },
     ],
   })
+  if (response.status === 401) throw new AuthTokenError('No right to send a picture')
   // Some networks answer everything with a page to log in at: then the server has no file.
   const isPage = /^\s*</.test(await response.text())
   if (response.status !== 200 || isPage) throw new PictureUploadError(picture.api_id)

@@ -1,6 +1,7 @@
 import { combineReducers, configureStore } from '@reduxjs/toolkit'
 import dayjs from 'dayjs'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { AuthTokenError } from '../../platform/reporting/appErrors'
 import { captureMessage, setUserContext } from '../../platform/reporting/errorReporting'
 import { sent as reports } from '../../platform/reporting/errorService.node'
 import { replaceNetwork } from '../../platform/network/httpFetch.node'
@@ -9,6 +10,7 @@ import { entries, secureStorage } from '../../platform/storage/secureStorage.nod
 import { credentialStorage } from './credentialStorage'
 import type { ServerUser } from '../server/authApi'
 import {
+  callServer,
   login,
   logout,
   logOutCount,
@@ -133,6 +135,29 @@ describe('refreshing tokens', () => {
     expect(entries.size).toBe(0)
     expect(store.getState().tokens.accessToken).toBeNull()
   })
+})
+
+test('calls that are refused together share one new token; none is made again once the user has left', async () => {
+  await signIn(heldUntil('2030-01-01 12:00:00'))
+  const tokens: string[] = []
+  const call = async (token: string) => {
+    tokens.push(token)
+    if (token === 'a1') throw new AuthTokenError('Expired')
+  }
+  const calls = Promise.all([store.dispatch(callServer('a1', call)), store.dispatch(callServer('a1', call))])
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  answers[0]!(renew())
+  await calls
+  expect(tokens).toEqual(['a1', 'a1', 'a2', 'a2'])
+
+  const refusedAfterLogout = async (token: string) => {
+    tokens.push(token)
+    await store.dispatch(logout())
+    await signIn()
+    throw new AuthTokenError('Expired')
+  }
+  await expect(store.dispatch(callServer('a2', refusedAfterLogout))).rejects.toThrow('Expired')
+  expect(tokens).toHaveLength(5)
 })
 
 describe('logging out', () => {

@@ -5,7 +5,7 @@ import { takeTurns } from '../../platform/takeTurns'
 import { credentialStorage } from './credentialStorage'
 import { outcomeOf, type Outcome } from '../outcome'
 import { authApi } from '../server/authApi'
-import { type AuthCommand, loggedOut, setTokens } from './authState'
+import { type AuthCommand, loggedOut, replaceTokens, setTokens, tokensAccepted } from './authState'
 
 dayjs.extend(utc)
 
@@ -15,35 +15,60 @@ const inTurn = takeTurns()
 /** The refresh that is under way, by the token that it uses up. */
 let running: { refreshToken: string | null; accessToken: Promise<string> } | undefined
 
-/** Gives the access token for the next call to the server. It fails when the user logs out meanwhile. */
-export const refreshTokens = (): AuthCommand<string> => async (dispatch, getState) => {
-  const { accessToken, expiresOn, refreshToken } = getState().tokens
-  if (!expiresOn || !isDue(expiresOn)) return accessToken ?? ''
-  if (running && running.refreshToken === refreshToken) return running.accessToken
+/**
+ * Gives the access token for the next call to the server: not the one that the server has refused, whatever the device's
+ * clock says. It fails when the user logs out meanwhile.
+ */
+export const refreshTokens =
+  (refused?: string): AuthCommand<string> =>
+  async (dispatch, getState) => {
+    const { accessToken, expiresOn, refreshToken } = getState().tokens
+    if (accessToken !== refused && (!expiresOn || !isDue(expiresOn))) return accessToken ?? ''
+    if (running && running.refreshToken === refreshToken) return running.accessToken
 
-  const refresh = { refreshToken, accessToken: renew(dispatch, getState) }
-  running = refresh
-  try {
-    return await refresh.accessToken
-  } finally {
-    if (running === refresh) running = undefined
+    const refresh = { refreshToken, accessToken: renew(refused ? replaceTokens : setTokens)(dispatch, getState) }
+    running = refresh
+    try {
+      return await refresh.accessToken
+    } finally {
+      if (running === refresh) running = undefined
+    }
   }
-}
 
 function isDue(expiresOn: string): boolean {
   return !dayjs.utc(expiresOn).subtract(1, 'minute').isAfter(dayjs())
 }
 
-const renew: AuthCommand<string> = async (dispatch, getState) => {
-  const { user, tokens } = getState()
-  const renewed = await authApi.refreshToken(tokens.refreshToken, user.id)
-  return inTurn(async () => {
-    if (getState().tokens.refreshToken !== tokens.refreshToken) throw new Error('The user has logged out')
-    await credentialStorage.setTokens(renewed)
-    dispatch(setTokens(renewed))
-    return renewed.accessToken
-  })
-}
+const renew =
+  (take: typeof setTokens): AuthCommand<string> =>
+  async (dispatch, getState) => {
+    const { user, tokens } = getState()
+    const renewed = await authApi.refreshToken(tokens.refreshToken, user.id)
+    return inTurn(async () => {
+      if (getState().tokens.refreshToken !== tokens.refreshToken) throw new Error('The user has logged out')
+      await credentialStorage.setTokens(renewed)
+      dispatch(take(renewed))
+      return renewed.accessToken
+    })
+  }
+
+/**
+ * Makes a call that fails with an `AuthTokenError` when the server refuses the token. Then it is made once more with a new
+ * one: a device whose clock is slow takes an expired token for a valid one.
+ */
+export const callServer =
+  <Result>(accessToken: string, call: (accessToken: string) => Promise<Result>): AuthCommand<Result> =>
+  async (dispatch, getState) => {
+    const before = logOuts
+    try {
+      return await call(accessToken)
+    } catch (error) {
+      if ((error as Error).name !== 'AuthTokenError' || logOuts !== before) throw error
+    }
+    const result = await call(await refreshTokens(accessToken)(dispatch, getState))
+    dispatch(tokensAccepted())
+    return result
+  }
 
 let logOuts = 0
 

@@ -21,7 +21,7 @@ interface TokenState {
   /** As the server gave it; without a zone it is UTC. */
   expiresOn: string | null
   refreshToken: string | null
-  /** Since the tokens were last set. */
+  /** In a row. */
   failedRefreshAttempts: number
 }
 
@@ -37,6 +37,9 @@ export const login = createAction('[Auth] LOGIN', (user: ServerUser, tokens: Aut
   payload: { user, ...tokens },
 }))
 export const setTokens = createAction<AuthTokens>('[Auth] Set Tokens')
+/** For tokens that looked valid and were refused: whether new ones end the row of failures is seen when they are used. */
+export const replaceTokens = createAction<AuthTokens>('[Auth] Replace Tokens')
+export const tokensAccepted = createAction('[Auth] Tokens Accepted')
 export const refreshAttemptFailed = createAction('[Auth] Refresh Attempt Failed')
 export const verifyPin = createAction('[Auth] Verify Pin')
 export const environmentSelect = createAction('[Auth] ENVIRONMENT SELECTED', (envSelected: string) => ({
@@ -74,6 +77,8 @@ export const tokensReducer = createReducer(noTokens, (builder) =>
   builder
     .addCase(login, (_, { payload }) => held(payload))
     .addCase(setTokens, (_, { payload }) => held(payload))
+    .addCase(replaceTokens, (state, { payload }) => ({ ...state, ...payload }))
+    .addCase(tokensAccepted, (state) => ({ ...state, failedRefreshAttempts: 0 }))
     .addCase(refreshAttemptFailed, (state) => ({ ...state, failedRefreshAttempts: state.failedRefreshAttempts + 1 }))
     .addCase(loggedOut, () => noTokens),
 )

@@ -1,2 +1,2 @@
-export { logout, logOutCount, refreshTokens } from './authCommands'
+export { callServer, logout, logOutCount, refreshTokens } from './authCommands'
 export * from './authState'
