@@ -14,6 +14,7 @@ import type {
   MuChangeScene,
 } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
+import type { PictureTag } from '../repositories/pictures'
 
 // Every route of the application with what its screen is given. Screens reach each other by these names alone.
 
@@ -71,25 +72,17 @@ export type TabRoutes = {
   Search: NavigatorScreenParams<SearchRoutes> | undefined
 }
 
-/** What a photo is tagged with. */
-interface TagParams {
-  type: string
-  id?: string | number | null
-  api_id?: number | null
-  title?: string | null
-}
-
 type PictureRoutes = {
   Carousel: { pictures: Picture[]; index: number; isSceneOmitted?: boolean }
   AddTags: {
-    tags?: TagParams[]
+    tags?: PictureTag[]
     department: DepartmentAbbrev | 'NA'
     establishing?: boolean
     fitting_research?: number
     mainPhotoDisabled?: boolean
     someEstablishing?: boolean
     onClose?: () => void
-    onAddTags: (tags: TagParams[]) => void
+    onAddTags: (tags: PictureTag[]) => void
   }
 }
 
@@ -118,7 +111,7 @@ export type HomeRoutes = ViewRoutes &
   }
 
 export interface CameraParams {
-  tags: TagParams[]
+  tags: PictureTag[]
   department?: DepartmentAbbrev | 'NA'
   onlyOne?: boolean
   fitting_research?: number
@@ -127,7 +120,7 @@ export interface CameraParams {
   charId?: number
   epCharId?: number
   autoTagChangeLook?: boolean
-  onCreate?: (created: { tags: TagParams[]; pictures: Picture[] }) => void
+  onCreate?: (created: { tags: PictureTag[]; pictures: Picture[] }) => void
 }
 
 export type CameraRoutes = {

@@ -15,10 +15,10 @@ function fill(state: State) {
   for (const { id } of state.store.rows('Pictures')) state.files.set(id, photo)
 }
 
-/** A device with a server. Its modules, and so its database, files and store, are its own. */
-export async function startDevice(): Promise<Device> {
+/** A device with a server, or another device of that server. Its modules, and so its database, files and store, are its own. */
+export async function startDevice(server = new LocalServer({ fill, withControls: true })): Promise<Device> {
   vi.resetModules()
-  return new Device(await import('./client'), new LocalServer({ fill, withControls: true }))
+  return new Device(await import('./client'), server)
 }
 
 export class Device {

@@ -19,3 +19,6 @@ export {
 export { getFittingResearchDbValue, type PictureFilter, PictureRepository } from './pictureRepository'
 export { pictures } from './services'
 export { getUntaggedPicturesCount } from './untaggedPictures'
+export { linkPictures, unlinkPictures } from './pictureLinks'
+export { type PictureTag } from './readTags'
+export * from './tagging'

@@ -1,16 +1,19 @@
-import { type ExpressionBuilder, sql, type SqlBool } from 'kysely'
+import { sql, type SqlBool } from 'kysely'
 import type { EntityManager } from '../../database'
 import { getSyncId } from '../../entities/entity'
 import { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
 import { addRow, findRow } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
-import { TAG_KINDS, type TagType } from './tagKinds'
+import { linkOf, type TAG_KINDS, type TagType } from './tagKinds'
+
+interface KnownIds {
+  id?: string | null
+  api_id?: number | null
+}
 
 /** A thing that photos show, as it is stored now. */
-export interface TaggedThing {
-  id?: string | null
-  api_id: number | null
+export interface TaggedThing extends KnownIds {
   prod_id?: number | null
   episodic_id?: number | null
 }
@@ -23,17 +26,14 @@ interface LinkFields {
   establishing?: number | null
 }
 
-/** The link tables differ in the column that names the thing. The compiler takes each for that of the costume changes. */
-const linkOf = (type: TagType) =>
-  TAG_KINDS[type] as unknown as Pick<(typeof TAG_KINDS)['change'], 'Link' | 'column' | 'Thing'>
-
 /** Things that only the server makes are referred to by its number. */
 const referenceTo = (type: TagType, thing: TaggedThing) =>
   linkOf(type).Link.columns[linkOf(type).column].kind === 'varchar'
     ? getSyncId(thing as { id: string; api_id: number | null })
     : thing.api_id
 
-const refersToRow = (_: ExpressionBuilder<never, never>, reference: string, { id, api_id }: TaggedThing) =>
+/** Whether the reference names this row, by either of its ids. */
+export const refersToRow = (reference: string, { id, api_id }: KnownIds) =>
   sql<SqlBool>`${sql.ref(reference)} in (${id ?? null}, ${api_id ? String(api_id) : null})`
 
 /** Gives the link between the two, which it adds when there is none. Both are as they are stored now. */
@@ -49,8 +49,8 @@ export async function linkPicture<T extends TagType>(
   const found = await manager.db
     .selectFrom(Link.table)
     .selectAll()
-    .where((eb) => refersToRow(eb as never, 'picture_id', picture))
-    .where((eb) => refersToRow(eb as never, column, thing))
+    .where(refersToRow('picture_id', picture))
+    .where(refersToRow(column, thing))
     .executeTakeFirst()
   const { prod_id, episodic_id } = thing
   const link = found

@@ -59,3 +59,7 @@ export const TAG_KINDS = {
 export type TagType = keyof typeof TAG_KINDS
 
 export const TAG_TYPES = Object.keys(TAG_KINDS) as TagType[]
+
+/** The link tables differ in the column that names the thing. The compiler takes each for that of the costume changes. */
+export const linkOf = (type: TagType) =>
+  TAG_KINDS[type] as unknown as Pick<(typeof TAG_KINDS)['change'], 'Link' | 'column' | 'Thing'>

@@ -1,15 +1,8 @@
 import { createAction } from '@reduxjs/toolkit'
-import type { Picture } from '../../entities/pictures'
-import type { PictureRepository } from '../../repositories/pictures'
+import type { CreatedPictures, PictureRepository } from '../../repositories/pictures'
 
 /** A photo as the galleries read it. */
 export type GalleryPicture = Awaited<ReturnType<PictureRepository['getByEpPropIds']>>[number]
-
-export interface CreatedPictures {
-  pictures: Picture[]
-  /** What forms call the things that they have still to save. */
-  uuidsToBeTagged: string[]
-}
 
 export const createSavePicturesAction = createAction('[Pictures] Save Pictures')
 export const savePicturesComplete = createAction<CreatedPictures>('[Pictures] Save Pictures Complete')

@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest'
+import { testImage } from '../../src/platform/device/images.node'
+import type { PictureTag } from '../../src/repositories/pictures'
+import { type Device, startDevice } from './device'
+
+const photo = testImage({ width: 1600, height: 1200, format: 'JPEG' })
+
+async function startDevices(): Promise<[Device, Device]> {
+  const one = await startDevice()
+  const other = await startDevice(one.server)
+  for (const device of [one, other]) {
+    await device.signIn()
+    await device.sync()
+  }
+  return [one, other]
+}
+
+/** Scene 101.1, its department photos, and who is in it. */
+async function readStory(device: Device) {
+  const [scene] = await device.read(
+    `SELECT s.api_id FROM scenes s JOIN productions p ON p.api_id = s.prod_id WHERE p.episode_num = '101' AND s.name = '1'`,
+  )
+  const [zoe] = await device.read(`SELECT api_id FROM episodic_characters WHERE first_name = 'Zoë'`)
+  const [change] = await device.read(
+    `SELECT ch.id FROM changes ch JOIN characters c ON c.api_id = ch.char_id
+     WHERE c.episodic_character_id = ${zoe!.api_id} AND ch.change_num = '1' ORDER BY ch.prod_id`,
+  )
+  const tags: Record<'scene' | 'zoe' | 'change', PictureTag> = {
+    scene: { type: 'scene', api_id: scene!.api_id as number },
+    zoe: { type: 'character', api_id: zoe!.api_id as number },
+    change: { type: 'change', id: change!.id as string },
+  }
+  return tags
+}
+
+const USER = 1
+
+/** Photos of the costume department that have just been taken, and what they show. */
+function newPhotos({ client }: Device, fileNames: string[], tags: PictureTag[]) {
+  for (const name of fileNames) client.files.set(client.getFilePathNoWatermarking(name, 800), photo)
+  return { fileNames, tags, userId: USER, department: 'CM' as const, episodicId: 1 }
+}
+
+test('photos with tags are saved whole or not at all, and reach the other device with all of them', async () => {
+  const [one, other] = await startDevices()
+  const { addRow, createPicturesWithTags, EpisodicProp, linkPictures, startTransaction } = one.client
+  const { scene, zoe, change } = await readStory(one)
+  const photos = newPhotos(one, ['a.jpg', 'b.jpg'], [scene, zoe, change, { type: 'episodic_prop', uuid: 'form' }])
+
+  await expect(createPicturesWithTags({ ...photos, fileNames: ['a.jpg', 'gone.jpg'] })).rejects.toThrow('gone')
+  expect(await one.read(`SELECT id FROM pictures WHERE file_name = 'a.jpg'`)).toEqual([])
+  const { pictures, uuidsToBeTagged } = await createPicturesWithTags(photos)
+  expect(uuidsToBeTagged).toEqual(['form'])
+
+  await startTransaction(async (manager) => {
+    const prop = await addRow(manager, EpisodicProp, { episodic_id: 1, name: 'Kite' }, USER)
+    await linkPictures(manager, 'episodic_prop', prop, pictures, USER)
+  })
+  await one.sync()
+  await other.sync()
+  const arrived = await other.read('SELECT id FROM pictures ORDER BY api_id DESC LIMIT 2')
+  for (const { id } of arrived) {
+    const tags = await other.client.getPictureTags(id as string)
+    expect(tags.map(({ title }) => title)).toEqual(['Sc. 101.1', 'Ch. 1 - Zoë - Ep. 101', 'Zoë', 'Kite'])
+  }
+})
+
+/** The main photos of the scene by department. */
+const mainPhotos = async (device: Device, { api_id }: PictureTag) =>
+  Object.fromEntries(
+    (
+      await device.read(
+        `SELECT p.department, coalesce(CAST(p.api_id AS TEXT), p.id) AS id FROM picture_scenes link
+         JOIN pictures p ON link.picture_id IN (p.id, CAST(p.api_id AS TEXT))
+         WHERE link.scene_id = ${api_id} AND link.main_photo = 1`,
+      )
+    ).map(({ department, id }) => [department, id]),
+  )
+
+test('a scene has one main photo in each department, whoever chose it last', async () => {
+  const [one, other] = await startDevices()
+  const { scene, zoe } = await readStory(one)
+  const before = await mainPhotos(one, scene)
+  expect(Object.keys(before)).toEqual(expect.arrayContaining(['1', '3']))
+  const former = { id: before[1] as string }
+
+  const { pictures } = await one.client.createPicturesWithTags(newPhotos(one, ['a.jpg'], [{ ...scene, main_photo: 1 }]))
+  expect(await mainPhotos(one, scene)).toEqual({ ...before, 1: pictures[0]!.id })
+  await one.client.updatePictureTags({ userId: USER, picture: former, tags: [{ ...scene, main_photo: 1 }] })
+  expect(await mainPhotos(one, scene)).toEqual(before)
+  expect(await one.client.getPictureTags(former.id)).toHaveLength(1)
+  await one.sync()
+  await other.sync()
+
+  // The other device chooses the new photo. This one doesn't know it yet, and adds a tag to the former one.
+  const formerTags = await one.client.getPictureTags(former.id)
+  const [arrived] = await other.read(`SELECT CAST(api_id AS TEXT) AS id FROM pictures ORDER BY api_id DESC LIMIT 1`)
+  const chosen = { id: arrived!.id as string }
+  await other.client.updatePictureTags({ userId: USER, picture: chosen, tags: [{ ...scene, main_photo: 1 }] })
+  await other.sync()
+  await one.client.updatePictureTags({ userId: USER, picture: former, tags: [...formerTags, zoe], formerTags })
+  for (const device of [one, other, one]) await device.sync()
+  for (const device of [one, other]) {
+    const [photo] = await device.read(`SELECT CAST(api_id AS TEXT) AS id FROM pictures ORDER BY api_id DESC LIMIT 1`)
+    expect(await mainPhotos(device, scene)).toEqual({ ...before, 1: photo!.id })
+    expect((await device.client.getPictureTags(former.id)).map(({ type }) => type)).toEqual(['scene', 'character'])
+  }
+})
