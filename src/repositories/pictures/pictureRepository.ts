@@ -1,4 +1,4 @@
-import type { ExpressionBuilder } from 'kysely'
+import { type ExpressionBuilder, sql } from 'kysely'
 import { Picture } from '../../entities/pictures'
 import type { EntityManager, Tables } from '../../database'
 import { chunkArray } from '../sql/chunkArray'
@@ -81,6 +81,8 @@ export class PictureRepository {
       .set({
         upload: 0,
         upload_attempts: 0,
+        // Captions of others hide whether they have drawn too: the file counts as missing until the server has the last one.
+        needs_upload: sql`needs_upload OR EXISTS (SELECT 1 FROM upload_owners WHERE picture_id = pictures.id)`,
         ...(watermarked && { uploaded_not_downloaded: 1 }),
         ...(!isWhole && { downloaded: 0 }),
       })

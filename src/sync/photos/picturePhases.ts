@@ -36,7 +36,7 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
   await unlinkSmallCopies(waiting)
   for (const picture of waiting) {
     // The server takes a file after its row: photos taken or changed during this run go up with the next one.
-    if (picture.dirty) continue
+    if (picture.dirty === userId) continue
     if (isCancelled(run)) break
     const accessToken = await dispatch(refreshTokens())
     try {

@@ -1,3 +1,4 @@
+import { sql } from 'kysely'
 import { Picture } from '../../entities/pictures'
 import { getManager } from '../../database'
 import { getPictureFileNamesForUserId, getWatermarkingFileName } from '../../repositories/pictures'
@@ -40,7 +41,11 @@ export async function getPicturesToUpload(userId: number): Promise<Picture[]> {
     .selectFrom('pictures')
     .selectAll()
     .where('upload', '=', 1)
-    .where('last_updated_user', '=', userId)
+    .where(
+      sql`ifnull((SELECT user_id FROM upload_owners WHERE picture_id = pictures.id), last_updated_user)`,
+      '=',
+      userId,
+    )
     .execute()
   return rows.map((row) => new Picture(row))
 }

@@ -18,6 +18,7 @@ export function getUpdatedData(userId: number): Promise<ChangeSetEntry[]> {
   return startTransaction(async (manager) => {
     const lists = await readChanges(manager, userId, '*')
     const entries = SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className }))
+    await leaveFilesToOwners(manager, userId, entries.find((entry) => entry.class === 'Pictures')!.data)
     return addUnanswered(
       manager,
       userId,
@@ -36,10 +37,24 @@ export async function getUpdatedDataCounts(userId: number): Promise<{ count: num
 
 function readChanges(manager: EntityManager, userId: number, columns: string) {
   const statements = SYNC_SAVE_TYPES.map(({ tableName }): Statement => [
-    `SELECT ${columns} FROM ${tableName} WHERE ${tableName === 'deleted' ? 'deleted_by' : 'dirty'} = ?`,
+    `SELECT ${columns} FROM ${tableName} WHERE ${CHANGED_BY[tableName] ?? 'dirty'} = ?`,
     [userId],
   ])
   return sqlBatch(manager, statements)
+}
+
+const CHANGED_BY: Record<string, string> = {
+  deleted: 'deleted_by',
+  // A photo that the server doesn't know of yet comes from its owner, with what others have written on it.
+  pictures: `dirty IS NOT NULL AND ifnull(
+    (SELECT user_id FROM upload_owners WHERE picture_id = pictures.id AND NOT announced), dirty)`,
+}
+
+/** The server takes a photo's file from whoever sends its row with `upload`. */
+async function leaveFilesToOwners(manager: EntityManager, userId: number, photos: SqlRow[]) {
+  const others = await manager.query('SELECT picture_id FROM upload_owners WHERE user_id <> ?', [userId])
+  const ids = new Set(others.map((row) => row.picture_id))
+  for (const photo of photos) if (ids.has(photo.id!)) photo.upload = 0
 }
 
 /** The rows as they go over the wire. */

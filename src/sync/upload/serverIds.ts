@@ -77,6 +77,7 @@ async function fixRows(
       }
       const key = row.id === null ? 'api_id' : 'id'
       updates.push(updateRow(table, key, row[key]!, values))
+      if (row.upload) updates.push(['UPDATE upload_owners SET announced = 1 WHERE picture_id = ?', [row.id!]])
     } else if (acknowledgement.delete) {
       await manager.getCustomRepository(SearchRepository).afterDelete(table, row.id as string, null)
       await manager.query(`DELETE FROM ${table} WHERE id = ?`, [row.id!])

@@ -1,0 +1,23 @@
+import type { Statement } from '../platform/storage/sqliteTypes'
+
+/**
+ * The file of a photo goes up from the user who took it or drew on it last. That is the row's `last_updated_user`, until
+ * somebody else writes a caption: from then on this table knows whose file it is, and whether the server expects it.
+ */
+export const uploadOwnerStatements = [
+  `CREATE TABLE IF NOT EXISTS upload_owners (
+    picture_id char(36) NOT NULL PRIMARY KEY REFERENCES pictures(id) ON DELETE CASCADE,
+    user_id int NOT NULL,
+    announced int NOT NULL
+  )`,
+  `CREATE TRIGGER IF NOT EXISTS photo_captioned BEFORE UPDATE OF last_updated_user ON pictures
+   WHEN OLD.upload = 1 AND NEW.last_updated_user <> OLD.last_updated_user
+   BEGIN
+     INSERT OR IGNORE INTO upload_owners VALUES (NEW.id, OLD.last_updated_user, OLD.dirty IS NULL);
+   END`,
+  // Only who draws, and who has sent the file, writes this column.
+  `CREATE TRIGGER IF NOT EXISTS photo_drawn_on AFTER UPDATE OF upload ON pictures
+   BEGIN
+     DELETE FROM upload_owners WHERE picture_id = NEW.id;
+   END`,
+].map((sql): Statement => [sql])
