@@ -16,9 +16,11 @@ export {
   unlinkPicturesFolder,
   unlinkSmallCopies,
 } from './pictureFiles'
-export { getFittingResearchDbValue, type PictureFilter, PictureRepository } from './pictureRepository'
+export { GalleryRepository, type LookDepartment } from './galleries'
+export * from './galleryServices'
+export type { PictureFilter } from './pictureFilter'
 export { pictures } from './services'
-export { getUntaggedPicturesCount } from './untaggedPictures'
+export * from './untaggedPictures'
 export { linkPictures, unlinkPictures } from './pictureLinks'
 export { type PictureTag } from './readTags'
 export * from './tagging'

@@ -1,27 +1,6 @@
 import { type ExpressionBuilder, sql } from 'kysely'
 import { Picture } from '../../entities/pictures'
 import type { EntityManager, Tables } from '../../database'
-import { chunkArray } from '../sql/chunkArray'
-import { isReferredToBy, refersTo } from '../sql/references'
-
-/** Which photos a gallery shows. */
-export type PictureFilter = 'continuity' | 'fitting_research'
-
-/** The filter as the column `fitting_research` has it. */
-export const getFittingResearchDbValue = (filter?: PictureFilter) => (filter === 'continuity' ? 0 : 1)
-
-/** What every gallery needs of a photo. */
-const GALLERY_COLUMNS = [
-  'p.id',
-  'p.api_id',
-  'p.file_name',
-  'p.department',
-  'p.downloaded',
-  'p.upload',
-  'p.needs_upload',
-  'p.uploaded_not_downloaded',
-  'p.description',
-] as const
 
 type ServerId = Pick<Picture, 'api_id'>
 
@@ -31,28 +10,6 @@ export class PictureRepository {
   async getPictureByApiId(apiId: number | null): Promise<Picture | null> {
     const row = await this.manager.db.selectFrom('pictures').selectAll().where('api_id', '=', apiId).executeTakeFirst()
     return row ? new Picture(row) : null
-  }
-
-  /** Of each 500 props the main photos come first, then the oldest. */
-  async getByEpPropIds(propIds: readonly string[]) {
-    const rows = []
-    for (const ids of chunkArray(propIds)) {
-      rows.push(
-        ...(await this.manager.db
-          .selectFrom('episodic_props as prop')
-          .innerJoin('pr_episodic_prop_pictures as link', (join) =>
-            join.on((eb) => refersTo(eb, 'link.episodic_prop_id', 'prop')),
-          )
-          .innerJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'link.picture_id')))
-          .select(GALLERY_COLUMNS)
-          .select(['p.date_created', 'link.main_photo', 'prop.id as episodic_prop_id'])
-          .where('prop.id', 'in', ids)
-          .orderBy('link.main_photo', 'desc')
-          .orderBy('p.date_created')
-          .execute()),
-      )
-    }
-    return rows
   }
 
   /**

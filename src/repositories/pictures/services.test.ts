@@ -1,9 +1,6 @@
 import dayjs from 'dayjs'
 import { beforeEach, expect, test } from 'vitest'
 import { Picture } from '../../entities/pictures'
-import { Episodic } from '../../entities/shows'
-import { EpisodicProp } from '../../entities/departments/inventory'
-import { PrEpisodicPropPicture } from '../../entities/departments/pictureLinks'
 import { getManager, startTransaction } from '../../database'
 import { files, fileSystem } from '../../platform/storage/fileSystem.node'
 import { testImage } from '../../platform/device/images.node'
@@ -133,32 +130,4 @@ test('a download that is no image, or comes after a drawing, changes no file', a
   files.set('/cache/1', image('late'))
   await pictures.storeDownload('/cache/1', picture, 800, false, USER)
   expect([...files]).toEqual([[`${folder}/800__a.jpg`, image('800__a.jpg')]])
-})
-
-test('pictures of props: the main photo first, then the oldest, by either id of prop and picture', async () => {
-  const prop = new EpisodicProp({ id: 'prop', api_id: 7, episodic_id: 1 })
-  const other = new EpisodicProp({ id: 'other', episodic_id: 1 })
-  const links: [picture: string, pictureId: string, propId: string, main_photo: number][] = [
-    ['main', 'main', '7', 1],
-    ['new', 'new', 'prop', 0],
-    ['old', '30', '7', 0],
-    ['other', 'other', 'other', 1],
-  ]
-  await startTransaction(async (manager) => {
-    await manager.save(new Episodic({ api_id: 1 }))
-    await manager.save(prop)
-    await manager.save(other)
-    for (const [index, [id, picture_id, episodic_prop_id, main_photo]] of links.entries()) {
-      const date_created = TAKEN.subtract(index, 'day')
-      await manager.save(new Picture({ id, api_id: id === 'old' ? 30 : null, date_created }))
-      await manager.save(new PrEpisodicPropPicture({ episodic_id: 1, picture_id, episodic_prop_id, main_photo }))
-    }
-  })
-  const rows = await pictures.getPicturesByEpPropIds(['prop'])
-  expect(rows.map(({ id, episodic_prop_id, main_photo }) => [id, episodic_prop_id, main_photo])).toEqual([
-    ['main', 'prop', 1],
-    ['old', 'prop', 0],
-    ['new', 'prop', 0],
-  ])
-  expect(await pictures.getPicturesByEpPropIds([])).toEqual([])
 })

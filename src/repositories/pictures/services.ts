@@ -35,7 +35,6 @@ const unlessWaiting =
 
 export const pictures = {
   getPictureByApiId: async (apiId: number) => (await reading()).getPictureByApiId(apiId),
-  getPicturesByEpPropIds: async (propIds: readonly string[]) => (await reading()).getByEpPropIds(propIds),
 
   /** The application may have ended while the photo's files were being renamed: those that are missing are fetched then. */
   async markUploaded(sent: Picture, watermarked: boolean): Promise<void> {

@@ -1,8 +1,8 @@
 import { createAction } from '@reduxjs/toolkit'
-import type { CreatedPictures, PictureRepository } from '../../repositories/pictures'
+import type { CreatedPictures, getPicturesByEpPropIds } from '../../repositories/pictures'
 
 /** A photo as the galleries read it. */
-export type GalleryPicture = Awaited<ReturnType<PictureRepository['getByEpPropIds']>>[number]
+export type GalleryPicture = Awaited<ReturnType<typeof getPicturesByEpPropIds>>[number]
 
 export const createSavePicturesAction = createAction('[Pictures] Save Pictures')
 export const savePicturesComplete = createAction<CreatedPictures>('[Pictures] Save Pictures Complete')

@@ -1,6 +1,6 @@
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
-import { isWatermarked, pictures, type PictureSize } from '../../repositories/pictures'
+import { getPicturesByEpPropIds, isWatermarked, pictures, type PictureSize } from '../../repositories/pictures'
 import { callServer, refreshTokens } from '../user'
 import { createGetPicturesByEpPropIdComplete } from './pictureActions'
 import {
@@ -50,7 +50,7 @@ export const getPicturesToUploadCount = (): SyncCommand => async (dispatch, getS
 export const getPicturesByEpPropIdThunk =
   (epPropId: string): SyncCommand =>
   async (dispatch) => {
-    await pictures.getPicturesByEpPropIds([epPropId]).then((found) => {
+    await getPicturesByEpPropIds([epPropId]).then((found) => {
       dispatch(createGetPicturesByEpPropIdComplete(found, epPropId))
     }, captureException)
   }

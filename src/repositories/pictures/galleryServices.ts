@@ -1,0 +1,44 @@
+import { getManager } from '../../database'
+import { Picture } from '../../entities/pictures'
+import { findRow, read } from '../rows'
+import { GalleryRepository, type LookDepartment } from './galleries'
+import type { PictureFilter } from './pictureFilter'
+
+const getByThings = read(GalleryRepository, 'getByThings')
+const getRelated = read(GalleryRepository, 'getRelated')
+const getThumbnails = read(GalleryRepository, 'getThumbnails')
+
+type Ids = readonly string[]
+
+export const getPicture = async (pictureId: string) => findRow(await getManager(), Picture, pictureId)
+
+export const getPicturesByEpPropIds = (ids: Ids) => getByThings('episodic_prop', ids)
+export const getPicturesForEpItemIds = (ids: Ids) => getByThings('episodic_item', ids)
+export const getPicturesForSetPieceIds = (ids: Ids) => getByThings('set_piece', ids)
+
+export const getThumbnailsByChangeIds = (ids: Ids) => getThumbnails('change', ids)
+export const getThumbnailsByHaChangeIds = (ids: Ids) => getThumbnails('hair', ids)
+export const getThumbnailsByMuChangeIds = (ids: Ids) => getThumbnails('makeup', ids)
+
+type Related = [changeId: string, epCharId: number, sceneId: number]
+export const getPicturesRelatedToChangeOrCharacterAndScene = (...query: Related) => getRelated('change', ...query)
+export const getPicturesRelatedToHaChangeOrCharacterAndScene = (...query: Related) => getRelated('hair', ...query)
+export const getPicturesRelatedToMuChangeOrCharacterAndScene = (...query: Related) => getRelated('makeup', ...query)
+
+export const getMainSetPicture = read(GalleryRepository, 'getMainSetPicture')
+export const getPicturesByChangeLookIds = read(GalleryRepository, 'getByChangeLookIds')
+export const getPicturesForEpChar = read(GalleryRepository, 'getForEpChar')
+export const getPicturesForSceneNotTaggedToSet = read(GalleryRepository, 'getForSceneNotTaggedToSet')
+export const getSceneGalleryPictures = read(GalleryRepository, 'getSceneGalleryPictures')
+export const getSetPicturesBySceneId = read(GalleryRepository, 'getSetPicturesBySceneId')
+export const getUntaggedPicturesByEpCharId = read(GalleryRepository, 'getUntaggedByEpCharId')
+
+const readLookGallery = async (changeId: string, filter: PictureFilter, department: LookDepartment) =>
+  new GalleryRepository(await getManager()).changeGallery(changeId, filter, department).execute()
+
+export const getPicturesByHaChangeIdForGallery = (id: string, filter: PictureFilter) =>
+  readLookGallery(id, filter, 'HA')
+export const getPicturesByMuChangeIdForGallery = (id: string, filter: PictureFilter) =>
+  readLookGallery(id, filter, 'MU')
+export const getPicturesBySetIdForGallery = async (setId: number, filter: PictureFilter) =>
+  new GalleryRepository(await getManager()).setGallery(setId, filter).execute()

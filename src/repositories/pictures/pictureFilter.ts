@@ -1,0 +1,5 @@
+/** Which photos a gallery shows. */
+export type PictureFilter = 'continuity' | 'fitting_research'
+
+/** The filter as the column `fitting_research` has it. */
+export const getFittingResearchDbValue = (filter?: PictureFilter) => (filter === 'continuity' ? 0 : 1)
