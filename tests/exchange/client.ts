@@ -21,3 +21,5 @@ export { downloadPicture, getPicturesToUploadCount } from '../../src/sync/photos
 export { syncEpisodic } from '../../src/sync/syncEpisodic'
 export { syncPerms } from '../../src/sync/syncPerms'
 export { SyncStatus } from '../../src/sync/syncState'
+export { searchAction } from '../../src/store/commands/search'
+export { selectProductions } from '../../src/store/lists/episodics'

@@ -1,0 +1,102 @@
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { captureException } from '../../platform/reporting/errorReporting'
+import * as services from '../../repositories/search'
+import type { SearchCategory, SearchResult } from '../../repositories/search'
+import { SceneSorter } from '../../text/sceneSorter'
+import { getSelectedEpisodic, getSelectedProductionIds, getSelectedProductions } from '../lists/episodics'
+import type { Command, RootState } from '../types'
+
+/** Where a search looks: the show, its selected productions, and for inventory the departments. */
+interface Scope {
+  episodicId: number
+  productionIds: number[]
+  departments: readonly DepartmentAbbrev[]
+  state: RootState
+}
+
+interface Category {
+  search: (text: string, scope: Scope, limit?: number) => Promise<object[]>
+  /** Everything there is, whatever has been typed. */
+  listAll: (scope: Scope) => Promise<object[]>
+}
+
+type Search<Place> = (text: string, place: Place, limit?: number) => Promise<object[]>
+type ListAll<Place> = (place: Place) => Promise<object[]>
+
+const inProductions = (search: Search<number[]>, listAll: ListAll<number[]>): Category => ({
+  search: (text, { productionIds }, limit) => search(text, productionIds, limit),
+  listAll: ({ productionIds }) => listAll(productionIds),
+})
+
+const inShow = (search: Search<number>, listAll: ListAll<number>): Category => ({
+  search: (text, { episodicId }, limit) => search(text, episodicId, limit),
+  listAll: ({ episodicId }) => listAll(episodicId),
+})
+
+const CATEGORIES: Record<SearchCategory, Category> = {
+  scene: {
+    ...inProductions(services.searchScenes, services.getAllScenesForProductions),
+    listAll: async ({ productionIds, state }) =>
+      new SceneSorter({
+        scenes: await services.getAllScenesForProductions(productionIds),
+        productions: getSelectedProductions(state),
+        sortBy: 'name',
+        sortOrder: 'asc',
+        alpha: Boolean(getSelectedEpisodic(state)?.sort_alpha),
+      }).sort(),
+  },
+  character: inProductions(services.searchCharacters, services.getAllCharactersForProductions),
+  actor: inShow(services.searchActors, services.getAllActorsForEpisodic),
+  inventory: {
+    search: (text, { episodicId, departments }, limit) =>
+      services.searchInventory(text, episodicId, departments, limit),
+    listAll: ({ episodicId, departments }) =>
+      services.getAllInventoryForEpisodicAndDepartments(episodicId, departments),
+  },
+  change: inProductions(services.searchChanges, services.getAllChangesForProductions),
+  makeup: inProductions(services.searchMuChanges, services.getAllMuChangesForProductions),
+  hair: inProductions(services.searchHaChanges, services.getAllHaChangesForProductions),
+  set: inShow(services.searchSets, services.getAllSetsForEpisodic),
+}
+
+export interface SearchResultGroup {
+  title: SearchCategory
+  key: SearchCategory
+  data: SearchResult[]
+}
+
+/** Searches the categories at once and shares the limit out among them. Nothing is given when one of them fails. */
+export const searchAction =
+  (
+    text: string,
+    categories: readonly SearchCategory[],
+    limit?: number | null,
+    department?: DepartmentAbbrev | null,
+  ): Command<Promise<SearchResultGroup[] | undefined>> =>
+  async (_, getState) => {
+    const share = limit ? Math.round(limit / categories.length) : undefined
+    const scope = scopeOf(getState(), department)
+    try {
+      const found = await Promise.all(categories.map((category) => CATEGORIES[category].search(text, scope, share)))
+      return categories.flatMap((category, index) => {
+        const data = found[index] as SearchResult[]
+        return data.length > 0 ? [{ title: category, key: category, data }] : []
+      })
+    } catch (error) {
+      captureException(error)
+      return undefined
+    }
+  }
+
+/** All records of a category, for somebody who would rather look than type. */
+export const getAllEntitiesForSearchScreen =
+  (category: SearchCategory, department?: DepartmentAbbrev | null): Command<Promise<SearchResult[]>> =>
+  (_, getState) =>
+    CATEGORIES[category].listAll(scopeOf(getState(), department)) as Promise<SearchResult[]>
+
+const scopeOf = (state: RootState, department?: DepartmentAbbrev | null): Scope => ({
+  episodicId: state.selectedEpisodic!,
+  productionIds: getSelectedProductionIds(state),
+  departments: department ? [department] : state.selectedDepartments,
+  state,
+})
