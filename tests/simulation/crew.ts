@@ -35,14 +35,17 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [4, ({ application, random }) => application.takePhoto(`photo ${random.below(1e6)}`)],
   [4, drawOnPhoto],
   [2, ({ application }) => application.deletePhoto()],
+  [0.5, ({ application }) => application.write((writer) => writer.captionOldPhoto())],
   // Without a connection the photo isn't shown.
   [2, ({ application }) => application.lookAtPhoto().catch(() => {})],
   [1, ({ application, random, world }) => application.openShow(random.pick(world.showIds))],
   [3, ({ application }) => application.signOut()],
   [3, ({ device }) => device.kill()],
   [3, ({ device, random }) => device.setNetwork(random.pick(NETWORKS))],
-  [1, ({ device, random }) => device.setClock((random.next() - 0.5) * 48 * HOUR)],
+  [1, ({ device, random }) => setAnyClock(device, random)],
 ]
+
+export const setAnyClock = (device: Device, random: Random) => device.setClock((random.next() - 0.5) * 48 * HOUR)
 
 /** Devices can't tell apart two changes of the same second. */
 async function drawOnPhoto({ application, random, world }: Moment) {

@@ -1,5 +1,5 @@
 import { findDifferences } from './checks'
-import { getReady, useDevice, WIFI } from './crew'
+import { getReady, setAnyClock, useDevice, WIFI } from './crew'
 import type { Device } from './device'
 import { restoreRights, useOffice } from './office'
 import { USERS } from './show'
@@ -40,7 +40,7 @@ export async function playDay(seed: number): Promise<Result> {
     internet.faults = 0
     restoreRights(world)
     for (let round = 0; round < ROUNDS; round++) {
-      for (const device of devices) await schedule.finish(synchronise(device, world.showIds))
+      for (const device of devices) await schedule.finish(synchronise(device, world))
     }
     problems.push(...history.problems, ...history.findLost(), ...(await findDifferences(world)))
   } catch (error) {
@@ -50,16 +50,19 @@ export async function playDay(seed: number): Promise<Result> {
   return { seed, problems, story }
 }
 
-/** Everybody who has used the device synchronises all shows. */
-async function synchronise(device: Device, showIds: readonly number[]): Promise<void> {
+/** Everybody who has used the device synchronises all shows. Its clock may be as wrong as during the day. */
+async function synchronise(device: Device, world: World): Promise<void> {
+  const { history, random, showIds } = world
   device.setNetwork(WIFI)
-  device.setClock(0)
+  setAnyClock(device, random)
   if (!device.application) await device.start()
   const application = device.application!
   const users = USERS.filter(({ id }) => device.userIds.has(id))
   for (const { id, email } of users.length > 0 ? users : USERS.slice(0, 1)) {
+    const { isKnown } = device
     // The tokens may have expired for good.
     if (application.userId !== id || !(await application.syncPerms())) {
+      if (application.userId === id && isKnown) history.problems.add(`${device.name}: ${email} has to sign in again`)
       await application.signOut()
       await application.signIn(email)
       if (!(await application.syncPerms())) throw new Error(`${device.name}: no permission sync`)
@@ -69,8 +72,9 @@ async function synchronise(device: Device, showIds: readonly number[]): Promise<
       await application.openShow(showId)
       const isDone = await application.sync(false)
       // Now it is wiped, and somebody else gets it.
-      if (isStolen && !device.isStolen) return synchronise(device, showIds)
+      if (isStolen && !device.isStolen) return synchronise(device, world)
       if (!isDone) throw new Error(`${device.name}: no sync`)
     }
+    await history.checkSentPhotos(device, id)
   }
 }

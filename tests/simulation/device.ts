@@ -9,6 +9,8 @@ import { findContradictions } from './checks'
 import type * as Client from './client'
 import type { World } from './world'
 
+const MINUTE = 60_000
+
 let evaluateClient: (...globals: unknown[]) => void
 /** The database file as it is packaged with the application. */
 let emptyDatabase: Uint8Array
@@ -103,9 +105,17 @@ export class Device {
     return ['800__', ''].some((size) => this.files.has(`/documents/pictures/${size}${fileName}`))
   }
 
+  /** The server would give the user new tokens. */
+  get isKnown(): boolean {
+    const { schedule, server } = this.world
+    const { refreshToken } = JSON.parse(this.secrets.get('Marlowen_tokens') ?? '{}')
+    const session = server.state.sessions.list.find((other) => other.refreshToken === refreshToken)
+    return session !== undefined && session.refreshUntil > schedule.now + MINUTE
+  }
+
   setClock(error: number) {
     this.clockError = error
-    this.world.tell(`${this.name}: the clock is wrong by ${Math.round(error / 60_000)} minutes`)
+    this.world.tell(`${this.name}: the clock is wrong by ${Math.round(error / MINUTE)} minutes`)
   }
 
   setNetwork(state: NetworkState) {

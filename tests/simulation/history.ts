@@ -146,6 +146,14 @@ export class History {
     })
   }
 
+  /** On Wi-Fi a sync takes along all files of photos that the user has taken or drawn on last. */
+  async checkSentPhotos(device: Device, userId: number) {
+    for (const { id } of await device.read('SELECT id FROM pictures WHERE upload = 1')) {
+      const last = this.memories.findLast((memory) => memory.device === device && memory.row.id === id && memory.shot)
+      if (last?.row.last_updated_user === userId) this.problems.add(`${device.name}: photo ${id} still waits`)
+    }
+  }
+
   /** What the last photo or drawing of a picture shows. One that came back after its deletion has lost its file. */
   lastShot(thing: Thing): string | undefined {
     const isSame = ({ row, type }: Memory) =>

@@ -1,4 +1,5 @@
 import { routeOf } from '../../server/messages'
+import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
 import type { Device } from './device'
 import type { World } from './world'
 
@@ -72,17 +73,30 @@ export class Internet {
   }
 
   private async handle(device: Device, route: string, request: Request, question: string) {
-    const { history, server } = this.world
+    const { history, random, server } = this.world
     const reply = await server.handle(request).catch((error) => {
       history.problems.add(`the server fails: ${error.stack}`)
       throw error
     })
-    const body = new Uint8Array(await reply.arrayBuffer())
+    let body = new Uint8Array(await reply.arrayBuffer())
     if (route === 'apiv6/sync' && reply.status === 200) {
       const { json } = JSON.parse(question)
-      history.onSync(device, Array.isArray(json) ? json : [], JSON.parse(new TextDecoder().decode(body)))
+      const answer = JSON.parse(new TextDecoder().decode(body))
+      history.onSync(device, Array.isArray(json) ? json : [], answer)
+      if (random.happens(this.faults / 2)) {
+        await this.spoilPhotoName(device, answer.load)
+        body = new TextEncoder().encode(JSON.stringify(answer))
+      }
     }
     return { status: reply.status, headers: reply.headers, body }
+  }
+
+  /** A photo that is on the device comes with a file name that leads to no file. */
+  private async spoilPhotoName(device: Device, load: readonly { class: string; data: SqlRow[] }[]) {
+    const photos = load.find((entry) => entry.class === 'Pictures')?.data ?? []
+    const known = await device.read('SELECT api_id, file_name FROM pictures')
+    const row = photos.find(({ id, file_name }) => known.some((k) => k.api_id === id && k.file_name === file_name))
+    if (row) row.file_name = this.world.random.pick([null, '', '../mlw-mobile.db'])
   }
 
   private send(device: Device, bytes: Uint8Array, isCut: boolean): ReadableStream<Uint8Array> {

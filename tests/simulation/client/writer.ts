@@ -64,6 +64,14 @@ export class Writer {
     if (table !== 'episodic_actors') await this.search.afterUpdate(table, row.id as string, row.api_id as number)
   }
 
+  /** As a former version of the application did it: photos from the server had no local id. */
+  async captionOldPhoto(): Promise<void> {
+    const photo = await this.pick('pictures', 'upload IS NULL AND dirty IS NULL')
+    if (!photo) return
+    await this.change('pictures', photo.id!, { description: 'old' })
+    await this.manager.query('UPDATE pictures SET id = NULL WHERE id = ?', [photo.id!])
+  }
+
   async remove(table: string, id: SqlValue): Promise<void> {
     const row = await this.note('deleted', table, id)
     if (!row) return
@@ -97,9 +105,10 @@ export class Writer {
 
   /** A row of the show. People mostly come back to what they have just made or changed. */
   async pick(table: string, condition = 'true'): Promise<SqlRow | undefined> {
-    const rows = await this.manager.query(
+    const found = await this.manager.query(
       `SELECT * FROM ${table} WHERE ${condition} AND ${this.isOfShow(table)} ORDER BY rowid`,
     )
+    const rows = found.filter(({ id }) => id !== null)
     const unsent = rows.filter((row) => row.dirty)
     return this.random.pick(unsent.length > 0 && this.random.happens(0.7) ? unsent : rows)
   }
