@@ -1,28 +1,171 @@
-import type { StoredRow } from '../../entities/entity'
-import type { EpisodicCharacter } from '../../entities/script'
 import type { EntityManager } from '../../database'
-import { getEpisodicCharNumSelect } from '../sql/characterNumbers'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import {
+  CmEpisodicCharacter,
+  HaEpisodicCharacter,
+  MuEpisodicCharacter,
+  PrEpisodicCharacter,
+} from '../../entities/departments/notes'
+import type { EntityRecord, StoredRow } from '../../entities/entity'
+import { EpisodicCharacter } from '../../entities/script'
+import { characterCompare } from '../../text/orderings'
+import { GalleryRepository } from '../pictures'
+import { changeRow } from '../rows'
+import { getEpisodicCharNumSelect, getTraditionalEpisodicCharNumSelect } from '../sql/characterNumbers'
+import { isReferredToBy, refersTo } from '../sql/references'
+import { CharacterRepository } from './characterRepository'
+
+type Columns = (typeof EpisodicCharacter)['columns']
 
 /** A character of a show, its number as lists show it. */
-export type ListedCharacter = StoredRow<(typeof EpisodicCharacter)['columns']>
+export type ListedCharacter = StoredRow<Columns>
 
+/** What the character form saves. */
+export type CharacterDetails = EntityRecord<Columns> & { api_id: number }
+
+const NOTES = {
+  cmEpisodicCharacter: CmEpisodicCharacter,
+  haEpisodicCharacter: HaEpisodicCharacter,
+  muEpisodicCharacter: MuEpisodicCharacter,
+  prEpisodicCharacter: PrEpisodicCharacter,
+}
+
+/** The characters of a show. Only the server makes them. */
 export class EpisodicCharacterRepository {
   constructor(readonly manager: EntityManager) {}
 
   async getForEpisodic(episodicId: number): Promise<ListedCharacter[]> {
-    return this.manager.db
-      .selectFrom('episodic_characters as ec')
+    return this.characters().where('ec.episodic_id', '=', episodicId).execute()
+  }
+
+  async getByEpActorId(epActorId: number): Promise<ListedCharacter[]> {
+    return this.characters().where('ec.episodic_actor_id', '=', epActorId).execute()
+  }
+
+  async getEpisodicCharacterById(epCharId: number): Promise<EpisodicCharacter | null> {
+    const row = await this.manager.db
+      .selectFrom('episodic_characters')
       .selectAll()
+      .where('api_id', '=', epCharId)
+      .executeTakeFirst()
+    return row ? new EpisodicCharacter(row) : null
+  }
+
+  /** All characters that are in some production. In the selected ones they may show their number there. */
+  async getEpCharsForEpisodic(episodicId: number, perProduction: boolean, prodIds: readonly number[]) {
+    const cast = this.manager.db
+      .selectFrom('characters as c')
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+      .selectAll('ec')
+      .select((eb) => getEpisodicCharNumSelect(eb, 'ec').as('episodic_char_num'))
+      .where('ec.episodic_id', '=', episodicId)
+      .groupBy('ec.api_id')
+    const selected = await cast
+      .select((eb) => getTraditionalEpisodicCharNumSelect(eb, 'ec', 'c', perProduction).as('char_num'))
+      .where('c.prod_id', 'in', prodIds)
+      .execute()
+    const others = await cast
       .select((eb) => getEpisodicCharNumSelect(eb, 'ec').as('char_num'))
-      .where('episodic_id', '=', episodicId)
+      .where('ec.api_id', 'not in', (eb) =>
+        eb.selectFrom('characters').select('episodic_character_id').where('prod_id', 'in', prodIds),
+      )
+      .execute()
+    return [...others, ...selected].sort(characterCompare)
+  }
+
+  /** The character with the notes and main photos of the departments. */
+  async getDepartmentDetailsForEpChar(epCharId: number, departments: readonly DepartmentAbbrev[]) {
+    const character = await this.getEpisodicCharacterById(epCharId)
+    if (!character) throw new Error(`There is no character ${epCharId}`)
+    for (const [name, Note] of Object.entries(NOTES)) {
+      const row = await this.manager.db
+        .selectFrom(Note.table as 'cm_episodic_characters')
+        .selectAll()
+        .where('episodic_character_id', '=', epCharId)
+        .orderBy('last_updated_time', 'desc')
+        .limit(1)
+        .executeTakeFirst()
+      Object.assign(character, { [name]: row ? new Note(row) : null })
+    }
+    const pictures = await new GalleryRepository(this.manager).getMainPhotos('character', epCharId, departments)
+    return Object.assign(character, { pictures })
+  }
+
+  async getCharsInScene(sceneId: number, perProduction = false) {
+    const rows = await this.inScene(sceneId)
+      .select((eb) => [
+        'c.api_id',
+        'ec.api_id as episodic_character_id',
+        'ec.description',
+        'ec.is_primary',
+        'ec.first_name',
+        'ec.last_name',
+        'ec.char_count',
+        getTraditionalEpisodicCharNumSelect(eb, 'ec', 'c', perProduction).as('char_num'),
+        getEpisodicCharNumSelect(eb, 'ec').as('episodic_char_num'),
+      ])
+      .groupBy('ec.api_id')
+      .execute()
+    return rows.sort(characterCompare)
+  }
+
+  async getEpCharsInScene(sceneId: number): Promise<ListedCharacter[]> {
+    return this.inScene(sceneId)
+      .selectAll('ec')
+      .select((eb) => getEpisodicCharNumSelect(eb, 'ec').as('char_num'))
       .execute()
   }
 
-  /** The characters of all shows. */
-  async getAllForLogging() {
-    return this.manager.db
-      .selectFrom('episodic_characters')
-      .select(['api_id', 'char_num', 'episodic_id', 'first_name'])
+  /** The characters who use a prop in a scene. */
+  async getPropUsedByCharacters(sceneId: number, propId: string): Promise<ListedCharacter[]> {
+    return this.inScene(sceneId)
+      .innerJoin('prop_scene_char_scenes as link', (join) => join.on((eb) => refersTo(eb, 'link.char_scene_id', 'cs')))
+      .innerJoin('prop_scenes as use', (join) => join.on((eb) => isReferredToBy(eb, 'use', 'link.prop_scene_id')))
+      .innerJoin('episodic_props as prop', (join) =>
+        join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')),
+      )
+      .selectAll('ec')
+      .select((eb) => getEpisodicCharNumSelect(eb, 'ec').as('char_num'))
+      .where('use.scene_id', '=', sceneId)
+      .where('prop.id', '=', propId)
       .execute()
+  }
+
+  /** Saves the character form. In productions that were not chosen the character stays. */
+  async updateEpChardetails(
+    details: CharacterDetails,
+    _currentProdIds: readonly number[],
+    userId: number,
+    chosenProdIds: readonly number[],
+  ): Promise<void> {
+    const { api_id, char_num, first_name, description, gender, episodic_actor_id, approx_age } = details
+    const stored = await this.getEpisodicCharacterById(api_id)
+    if (!stored) throw new Error(`There is no character ${api_id}`)
+    // Of a character that is numbered by production the form knows only "MULTI".
+    const number = stored.char_num_by_prod ? null : (char_num ?? null)
+    const fields = { first_name, description, gender, episodic_actor_id, approx_age }
+    await changeRow(
+      this.manager,
+      EpisodicCharacter,
+      api_id,
+      stored.char_num_by_prod ? fields : { ...fields, char_num },
+      userId,
+    )
+    await new CharacterRepository(this.manager).create(api_id, number, userId, chosenProdIds)
+  }
+
+  private characters() {
+    return this.manager.db
+      .selectFrom('episodic_characters as ec')
+      .selectAll('ec')
+      .select((eb) => getEpisodicCharNumSelect(eb, 'ec').as('char_num'))
+  }
+
+  private inScene(sceneId: number) {
+    return this.manager.db
+      .selectFrom('char_scenes as cs')
+      .innerJoin('characters as c', (join) => join.on((eb) => isReferredToBy(eb, 'c', 'cs.char_id')))
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+      .where('cs.scene_id', '=', sceneId)
   }
 }

@@ -5,12 +5,7 @@ import { Deleted } from '../../entities/syncRecords'
 import { SearchRepository } from '../search'
 import { isOneOf } from '../search/rowIds'
 import { chunkArray } from '../sql/chunkArray'
-
-/** A row by what its reader knew of it: a sync may have given it a server id since. */
-interface KnownRow {
-  id?: string | null
-  api_id?: number | null
-}
+import type { KnownIds } from '../sql/references'
 
 interface DeletableClass<Row> {
   new (record: never): Row
@@ -27,7 +22,7 @@ export class DeletedRepository {
   /** Gives the rows as they were last. The log tells their production or show; some kinds name the show beside it. */
   async destroyAll<Row>(
     Entity: DeletableClass<Row>,
-    known: readonly KnownRow[],
+    known: readonly KnownIds[],
     userId: number,
     episodicId: number | null = null,
   ): Promise<Row[]> {
@@ -46,7 +41,7 @@ export class DeletedRepository {
     return rows.map((row) => new Entity(row as never))
   }
 
-  private async findAll(table: 'pictures', known: readonly KnownRow[]) {
+  private async findAll(table: 'pictures', known: readonly KnownIds[]) {
     const found = []
     for (const chunk of chunkArray(known)) {
       const ids = chunk.flatMap(({ id }) => id ?? [])

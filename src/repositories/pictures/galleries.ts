@@ -30,6 +30,9 @@ type LookType = (typeof LOOK_TYPES)[LookDepartment]
 const lookTypeOf = (linkTable: string) =>
   Object.values(LOOK_TYPES).find((type) => TAG_KINDS[type].Link.table === linkTable)!
 
+/** Set decoration has no notes, and no photo beside them, on scenes and characters. */
+const DEPARTMENTS_WITH_NOTES = ['CM', 'HA', 'MU', 'PR'] as const
+
 type ThingColumn<T extends TagType> = (typeof TAG_KINDS)[T]['column']
 
 /** The photos that views and galleries show. */
@@ -278,6 +281,28 @@ export class GalleryRepository {
       .where('link.main_photo', '=', 1)
       .executeTakeFirst()
     return row ? new Picture(row) : null
+  }
+
+  /** What stands for a scene or a character in each department: its main photo there, or else the oldest. */
+  async getMainPhotos(type: 'scene' | 'character', id: number, departments: readonly DepartmentAbbrev[]) {
+    const shown = DEPARTMENTS_WITH_NOTES.filter((department) => departments.includes(department))
+    const { Link, column } = linkOf(type)
+    const photos = await sqlBatch(
+      this.manager,
+      getIdsFromDepartmentAbbrevs(shown).map((department) =>
+        this.db
+          .selectFrom(`${Link.table} as link`)
+          .innerJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'link.picture_id')))
+          .selectAll('p')
+          .where(`link.${column}`, '=', id as never)
+          .where('p.department', '=', department)
+          .orderBy('link.main_photo', 'desc')
+          .orderBy('p.date_created')
+          .limit(1),
+      ),
+    )
+    const entries = shown.map((department, index) => [department, photos[index]!.map((row) => new Picture(row))[0]])
+    return Object.fromEntries(entries) as Partial<Record<(typeof shown)[number], Picture>>
   }
 
   private async inChunks<Row>(ids: readonly string[], read: (chunk: string[]) => Promise<Row[]>): Promise<Row[]> {

@@ -1,16 +1,11 @@
-import { sql, type SqlBool } from 'kysely'
 import type { EntityManager } from '../../database'
 import { getSyncId } from '../../entities/entity'
 import { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
 import { addRow, findRow } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
+import { type KnownIds, refersToRow } from '../sql/references'
 import { linkOf, type TAG_KINDS, type TagType } from './tagKinds'
-
-interface KnownIds {
-  id?: string | null
-  api_id?: number | null
-}
 
 /** A thing that photos show, as it is stored now. */
 export interface TaggedThing extends KnownIds {
@@ -31,10 +26,6 @@ const referenceTo = (type: TagType, thing: TaggedThing) =>
   linkOf(type).Link.columns[linkOf(type).column].kind === 'varchar'
     ? getSyncId(thing as { id: string; api_id: number | null })
     : thing.api_id
-
-/** Whether the reference names this row, by either of its ids. */
-export const refersToRow = (reference: string, { id, api_id }: KnownIds) =>
-  sql<SqlBool>`${sql.ref(reference)} in (${id ?? null}, ${api_id ? String(api_id) : null})`
 
 /** Gives the link between the two, which it adds when there is none. Both are as they are stored now. */
 export async function linkPicture<T extends TagType>(

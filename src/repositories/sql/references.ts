@@ -24,3 +24,14 @@ export function isReferredToBy<DB, TB extends keyof DB & string>(
   const [id, apiId, value] = [sql.ref(`${thing}.id`), sql.ref(`${thing}.api_id`), sql.ref(reference)]
   return sql`(${id} = cast(${value} as text) or ${apiId} = ${value})`
 }
+
+/** A row by what its reader knew of it: a sync may have given it a server id since. */
+export interface KnownIds {
+  id?: string | null
+  api_id?: number | null
+}
+
+/** Whether the reference names this row. Missing ids name nothing. */
+export function refersToRow(reference: string, { id, api_id }: KnownIds): Expression<SqlBool> {
+  return sql`${sql.ref(reference)} in (${id ?? null}, ${api_id ? String(api_id) : null})`
+}

@@ -1,0 +1,92 @@
+import type { EntityManager } from '../../database'
+import { getSyncId } from '../../entities/entity'
+import { Character, CharScene, type EpisodicCharacter, Scene } from '../../entities/script'
+import type { Episodic } from '../../entities/shows'
+import { addRow } from '../rows'
+import { isTraditionalEpisodic } from '../sql/characterNumbers'
+import { refersToRow } from '../sql/references'
+import { CharacterRepository } from './characterRepository'
+
+/** Stands for the production of each scene. */
+const OWN_PRODUCTION = -1
+
+type Cast = Pick<EpisodicCharacter, 'api_id' | 'char_num' | 'char_num_by_prod'>
+
+/** Who is in which scene. */
+export class CharSceneRepository {
+  constructor(readonly manager: EntityManager) {}
+
+  /** Puts a character into scenes. In a series that brings it into the episode too, when it isn't there yet. */
+  async assignCharactersToScenes(
+    userId: number,
+    sceneIds: readonly number[],
+    epChar: Cast,
+    episodic: Episodic,
+    prodId: number,
+  ): Promise<void> {
+    const characters = new CharacterRepository(this.manager)
+    const number = epChar.char_num_by_prod ? null : epChar.char_num
+    for (const sceneId of sceneIds) {
+      const production = prodId === OWN_PRODUCTION ? await this.getProduction(sceneId) : prodId
+      if (!production) continue
+      if (isTraditionalEpisodic(episodic)) await characters.create(epChar.api_id!, number, userId, [production])
+      await this.assignScenesToCharacters(userId, [epChar.api_id!], sceneId, production)
+    }
+  }
+
+  /** Puts characters into a scene. Those who aren't in its production are passed over. */
+  async assignScenesToCharacters(
+    userId: number,
+    epCharIds: readonly (number | string)[],
+    sceneId: number,
+    prodId: number,
+  ): Promise<void> {
+    const characters = new CharacterRepository(this.manager)
+    for (const epCharId of epCharIds) {
+      const character = await characters.findByEpCharIdAndProdId(Number(epCharId), prodId)
+      if (character) await this.link(character, { prod_id: prodId, scene_id: sceneId }, userId)
+    }
+  }
+
+  async getAllPrincipalsAndBGForCloneScene(sceneId: number, prodId: number): Promise<CharScene[]> {
+    const rows = await this.links().where('scene_id', '=', sceneId).where('prod_id', '=', prodId).execute()
+    return rows.map((row) => new CharScene(row))
+  }
+
+  async getCharacterfromSceneForClone(sceneId: number, charId: string): Promise<CharScene | null> {
+    const row = await this.links().where('scene_id', '=', sceneId).where('char_id', '=', charId).executeTakeFirst()
+    return row ? new CharScene(row) : null
+  }
+
+  async insertBothBGAndPrincipalsCharactersIntoSceneForClone(
+    sceneId: number,
+    links: readonly CharScene[],
+    userId: number,
+  ): Promise<void> {
+    for (const link of links) await this.insertPrincipalsCharacterIntoSceneForClone(sceneId, link, userId)
+  }
+
+  insertPrincipalsCharacterIntoSceneForClone(sceneId: number, link: CharScene, userId: number): Promise<CharScene> {
+    const { prod_id, char_id, bg_count } = link
+    return addRow(this.manager, CharScene, { prod_id, char_id, bg_count, scene_id: sceneId }, userId)
+  }
+
+  /** Nobody is in a scene twice. */
+  private async link(character: Character, place: Pick<CharScene, 'prod_id' | 'scene_id'>, userId: number) {
+    const known = await this.links()
+      .where('scene_id', '=', place.scene_id)
+      .where(refersToRow('char_id', character))
+      .executeTakeFirst()
+    if (!known) await addRow(this.manager, CharScene, { ...place, char_id: getSyncId(character) }, userId)
+  }
+
+  private async getProduction(sceneId: number): Promise<number | null> {
+    const { db } = this.manager
+    const scene = await db.selectFrom(Scene.table).select('prod_id').where('api_id', '=', sceneId).executeTakeFirst()
+    return scene?.prod_id ?? null
+  }
+
+  private links() {
+    return this.manager.db.selectFrom(CharScene.table).selectAll()
+  }
+}

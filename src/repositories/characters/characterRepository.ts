@@ -1,0 +1,103 @@
+import type { EntityManager } from '../../database'
+import { getSyncId } from '../../entities/entity'
+import { Character } from '../../entities/script'
+import { characterCompare } from '../../text/orderings'
+import { addRow } from '../rows'
+import { getEpisodicCharNumSelect } from '../sql/characterNumbers'
+
+/** A character in its productions: one row for each, which the device makes when it is put there. */
+export class CharacterRepository {
+  constructor(readonly manager: EntityManager) {}
+
+  async findByEpCharIdAndProdId(epCharId: number, prodId: number): Promise<Character | null> {
+    return (await this.getProdIdsByEpCharIdWithCharData(epCharId, [prodId]))[0] ?? null
+  }
+
+  async getProdIdsByEpCharIdWithCharData(epCharId: number, prodIds: readonly number[]): Promise<Character[]> {
+    const rows = await this.ofCharacter(epCharId, prodIds).selectAll('c').execute()
+    return rows.map((row) => new Character(row))
+  }
+
+  /** The productions, among those given, that the character is in. */
+  async getProdIdsByEpCharId(epCharId: number, prodIds: readonly number[]): Promise<number[]> {
+    const rows = await this.ofCharacter(epCharId, prodIds).select('c.prod_id').execute()
+    return rows.flatMap(({ prod_id }) => prod_id ?? [])
+  }
+
+  async getCharacterNumbersForProductions(epCharId: number, prodIds: readonly number[]): Promise<string[]> {
+    const rows = await this.ofCharacter(epCharId, prodIds).select('c.char_num').distinct().execute()
+    return rows.flatMap(({ char_num }) => char_num || [])
+  }
+
+  async getCharIdsByEpCharIdsAndProdId(epCharIds: readonly number[], prodId: number): Promise<string[]> {
+    const rows = await this.manager.db
+      .selectFrom('characters')
+      .select(['id', 'api_id'])
+      .where('episodic_character_id', 'in', epCharIds)
+      .where('prod_id', '=', prodId)
+      .execute()
+    return rows.map(getSyncId)
+  }
+
+  async getEpisodicCharacter(epCharId: number) {
+    const row = await this.manager.db
+      .selectFrom('episodic_characters as ec')
+      .leftJoin('episodic_actors as a', 'a.api_id', 'ec.episodic_actor_id')
+      .selectAll('ec')
+      .select(['a.first_name as actor_first_name', 'a.last_name as actor_last_name'])
+      .where('ec.api_id', '=', epCharId)
+      .executeTakeFirst()
+    return row ?? null
+  }
+
+  /** The characters of the productions in the order in which they are listed. */
+  async getEpisodicCharacterIdsForProductions(prodIds: readonly number[]): Promise<number[]> {
+    const rows = await this.manager.db
+      .selectFrom('episodic_characters as ec')
+      .select(['ec.api_id', 'ec.char_num', 'ec.char_num_by_prod', 'ec.is_primary', 'ec.first_name', 'ec.last_name'])
+      .where('ec.api_id', 'in', (eb) =>
+        eb.selectFrom('characters').select('episodic_character_id').where('prod_id', 'in', prodIds),
+      )
+      .execute()
+    return rows.sort(characterCompare).map(({ api_id }) => api_id!)
+  }
+
+  /** The character with one of its rows in these productions. */
+  async getCharDetails(epCharId: number, prodIds: readonly number[]) {
+    const row = await this.ofCharacter(epCharId, prodIds)
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+      .selectAll('ec')
+      .select((eb) => [
+        'c.prod_id',
+        'c.id as c_id',
+        'c.api_id as char_id',
+        getEpisodicCharNumSelect(eb, 'ec').as('char_num'),
+      ])
+      .executeTakeFirst()
+    return row ?? null
+  }
+
+  /** Puts a character into productions that it isn't in yet, and gives the new rows. */
+  async create(
+    epCharId: number,
+    charNum: string | null,
+    userId: number,
+    prodIds: readonly number[],
+  ): Promise<Character[]> {
+    const known = await this.getProdIdsByEpCharId(epCharId, prodIds)
+    const created = []
+    for (const prod_id of new Set(prodIds)) {
+      if (known.includes(prod_id)) continue
+      const fields = { prod_id, episodic_character_id: epCharId, char_num: charNum }
+      created.push(await addRow(this.manager, Character, fields, userId))
+    }
+    return created
+  }
+
+  private ofCharacter(epCharId: number, prodIds: readonly number[]) {
+    return this.manager.db
+      .selectFrom('characters as c')
+      .where('c.episodic_character_id', '=', epCharId)
+      .where('c.prod_id', 'in', prodIds)
+  }
+}
