@@ -2,6 +2,7 @@
 import { openDb } from '../../src/database'
 import * as application from './application'
 import * as database from './database'
+import * as services from './services'
 import * as sync from './sync'
 
 type Benchmark = [work: string, measure: () => Promise<number>, limit: number, unit: string]
@@ -17,6 +18,12 @@ const ofData: Benchmark[] = [
   ['Memory that this takes', sync.holdFirstDownload, 1, '× the largest class'],
   ['Merge 15,000 changed inventory rows', sync.mergeInventory, 3, BARE],
   ['Find that nothing was changed here', sync.readNoChanges, 50, 'ms'],
+  ['Scene gallery', services.readSceneGallery, 10, 'ms'],
+  ['Character gallery', services.readCharacterGallery, 10, 'ms'],
+  ['Thumbnails of 500 changes', services.readThumbnails, 20, 'ms'],
+  ['A page of untagged photos', services.readUntagged, 100, 'ms'],
+  ['One letter in all categories', services.searchAll, 100, 'ms'],
+  ['Give 100 photos two tags each', services.tagPhotos, 200, 'ms'],
 ]
 
 const ofApplication: Benchmark[] = [
