@@ -16,7 +16,7 @@ import { permissionsReducer, selectedDepartmentsReducer } from './choices/permis
 import { persistedStorage } from './persistedStorage'
 import { picturesReducer } from './lists/pictures'
 import { recentEntityReducer, recentSearchReducer } from './lists/recentResults'
-import { referenceLists } from './lists/referenceLists'
+import { referenceListReducers, referenceLists } from './lists/referenceLists'
 import { rootModalReducer } from './rootModal'
 import { rootModalSettingsReducer } from './choices/rootModalSettings'
 import { sceneIndexReducer, scenesByIdReducer } from './lists/sceneIndex'
@@ -27,16 +27,12 @@ import { vendorsReducer } from './lists/vendors'
 import { characterGalleryReducer, viewTabsReducer } from './choices/viewChoices'
 
 const PERSISTED = [
+  ...Object.entries(referenceLists).flatMap(([name, { isPersisted }]) => (isPersisted ? [name] : [])),
   'selectedEpisodic',
   'selectedProductions',
   'settings',
   'selectedDepartments',
   'recentSearch',
-  'episodicCharacters',
-  'propCategories',
-  'propStatuses',
-  'prWrapBoxes',
-  'propStorageLocations',
   'rootModalSettings',
   'vendors',
   'viewTabs',
@@ -59,6 +55,7 @@ const persistence = (key: string, whitelist: string[]) => ({
 })
 
 const slices = combineReducers({
+  ...referenceListReducers,
   resetSearch: resetSearchReducer,
   user: persistReducer(persistence('user', PERSISTED_OF_USER), userReducer),
   productions: productionsReducer,
@@ -78,19 +75,10 @@ const slices = combineReducers({
   permsSync: permsSyncReducer,
   recentSearch: recentSearchReducer,
   recentEntity: recentEntityReducer,
-  episodicCharacters: referenceLists.episodicCharacters.reducer,
-  propCategories: referenceLists.propCategories.reducer,
-  propStatuses: referenceLists.propStatuses.reducer,
-  prWrapBoxes: referenceLists.prWrapBoxes.reducer,
-  propStorageLocations: referenceLists.propStorageLocations.reducer,
   rootModal: rootModalReducer,
   rootModalSettings: rootModalSettingsReducer,
   vendors: vendorsReducer,
-  cmCategories: referenceLists.cmCategories.reducer,
-  cmStatuses: referenceLists.cmStatuses.reducer,
-  cmStorageLocations: referenceLists.cmStorageLocations.reducer,
   viewTabs: viewTabsReducer,
-  cmBrands: referenceLists.cmBrands.reducer,
   characterGallery: characterGalleryReducer,
   scriptLocations: scriptLocationsReducer,
   selectedProdIdsByChar: selectedProdIdsByCharReducer,

@@ -1,1 +1,1 @@
-export { getPrWrapBoxesForEpProp, listAll, listForEpisodic } from './services'
+export { getPrWrapBoxesForEpProp, listAll, type ListClass, listForEpisodic } from './services'

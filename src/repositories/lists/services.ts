@@ -3,7 +3,7 @@ import { getManager } from '../../database'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { refersTo } from '../sql/references'
 
-interface ListClass<Row> {
+export interface ListClass<Row> {
   new (row: SqlRow): Row
   readonly table: string
 }

@@ -1,16 +1,4 @@
 import { captureException } from '../../platform/reporting/errorReporting'
-import {
-  CmBrand,
-  CmCategory,
-  CmStatus,
-  CmStorageLocation,
-  PropCategory,
-  PropStatus,
-  PropStorageLocation,
-} from '../../entities/departments/lists'
-import { PrWrapBox } from '../../entities/departments/wrapBoxes'
-import { getEpCharsForEpisodic } from '../../repositories/characters'
-import { listAll, listForEpisodic } from '../../repositories/lists'
 import { scriptLocationService } from '../../repositories/scriptLocations'
 import { vendorService } from '../../repositories/vendors'
 import type { ChangedClasses } from '../../sync/syncService'
@@ -23,7 +11,7 @@ import {
   setLoadingEpisodic,
 } from '../lists/episodics'
 import { getDepartmentPermissionIdsByEpisodicId } from '../choices/permissions'
-import { referenceLists as lists } from '../lists/referenceLists'
+import { referenceLists } from '../lists/referenceLists'
 import { refreshScenes } from './sceneCommands'
 import { createListScriptLocationCompleteAction } from '../lists/scriptLocations'
 import type { AppDispatch, Command, RootState } from '../types'
@@ -55,34 +43,11 @@ interface List {
 }
 
 const LISTS: List[] = [
-  {
-    classes: ['EpisodicCharacters', 'Deleted'],
-    read: async (id) => lists.episodicCharacters.complete(await getEpCharsForEpisodic(id)),
-  },
-  { classes: ['PropStatuses'], read: async (id) => lists.propStatuses.complete(await listForEpisodic(PropStatus, id)) },
-  {
-    classes: ['PropCategories', 'Deleted'],
-    read: async (id) => lists.propCategories.complete(await listForEpisodic(PropCategory, id)),
-  },
-  {
-    classes: ['PropStorageLocations'],
-    read: async (id) => lists.propStorageLocations.complete(await listForEpisodic(PropStorageLocation, id)),
-  },
-  { classes: ['PrWrapBoxes'], read: async (id) => lists.prWrapBoxes.complete(await listForEpisodic(PrWrapBox, id)) },
+  ...Object.values(referenceLists),
   {
     classes: ['Vendors'],
     read: async (id) => createListVendorsCompleteAction(await vendorService.getVendorsForEpisodic(id)),
   },
-  {
-    classes: ['CmCategories', 'Deleted'],
-    read: async (id) => lists.cmCategories.complete(await listForEpisodic(CmCategory, id)),
-  },
-  { classes: ['CmStatuses'], read: async (id) => lists.cmStatuses.complete(await listForEpisodic(CmStatus, id)) },
-  {
-    classes: ['CmStorageLocations'],
-    read: async (id) => lists.cmStorageLocations.complete(await listForEpisodic(CmStorageLocation, id)),
-  },
-  { classes: ['CmBrands'], read: async () => lists.cmBrands.complete(await listAll(CmBrand)), ofAllShows: true },
   { read: async (id) => createListScriptLocationCompleteAction(await scriptLocationService.getAllScriptLocations(id)) },
 ]
 

@@ -1,5 +1,5 @@
 import { createAction, type UnknownAction } from '@reduxjs/toolkit'
-import type {
+import {
   CmBrand,
   CmCategory,
   CmStatus,
@@ -8,8 +8,9 @@ import type {
   PropStatus,
   PropStorageLocation,
 } from '../../entities/departments/lists'
-import type { PrWrapBox } from '../../entities/departments/wrapBoxes'
-import type { ListedCharacter } from '../../repositories/characters'
+import { PrWrapBox } from '../../entities/departments/wrapBoxes'
+import { getEpCharsForEpisodic } from '../../repositories/characters'
+import { listAll, type ListClass, listForEpisodic } from '../../repositories/lists'
 import { clearEpisodicData } from './episodics'
 
 /** A list of the selected show, as it was read last. */
@@ -18,9 +19,22 @@ interface ReferenceList<Row> {
   entities: Readonly<Record<number, Row>>
 }
 
-function referenceList<Row extends { api_id: number | null }>(type: string, { ofAllShows = false } = {}) {
+interface Options {
+  /** What was deleted for everybody may stand in it. */
+  hasDeletions?: boolean
+  /** It is there at the next start before the database has answered. */
+  isPersisted?: boolean
+  ofAllShows?: boolean
+}
+
+/** Named after the class of the protocol whose rows it holds: when a sync has brought some, it is read again. */
+function referenceList<Row extends { api_id: number | null }>(
+  className: string,
+  read: (episodicId: number) => Promise<Row[]>,
+  { hasDeletions = false, isPersisted = false, ofAllShows = false }: Options = {},
+) {
   const empty: ReferenceList<Row> = { apiIds: [], entities: {} }
-  const complete = createAction<Row[]>(`[${type}] List Complete`)
+  const complete = createAction<Row[]>(`[${className}] List Complete`)
   function reducer(state = empty, action: UnknownAction): ReferenceList<Row> {
     if (complete.match(action)) {
       const rows = action.payload
@@ -31,18 +45,39 @@ function referenceList<Row extends { api_id: number | null }>(type: string, { of
     }
     return clearEpisodicData.match(action) && !ofAllShows ? empty : state
   }
-  return { complete, reducer }
+  return {
+    classes: hasDeletions ? [className, 'Deleted'] : [className],
+    isPersisted,
+    ofAllShows,
+    read: async (episodicId: number) => complete(await read(episodicId)),
+    reducer,
+  }
 }
 
-/** What the inventory forms offer. */
+const ofShow = <Row extends { api_id: number; episodic_id: number | null }>(
+  className: string,
+  Entity: ListClass<Row>,
+  options?: Options,
+) => referenceList(className, (episodicId) => listForEpisodic(Entity, episodicId), options)
+
+/** What the forms offer. An entry here is all that a list needs to be read, kept and read again. */
 export const referenceLists = {
-  episodicCharacters: referenceList<ListedCharacter>('EpisodicCharacters'),
-  propCategories: referenceList<PropCategory>('PropCategories'),
-  propStatuses: referenceList<PropStatus>('PropStatuses'),
-  prWrapBoxes: referenceList<PrWrapBox>('PrWrapBoxes'),
-  propStorageLocations: referenceList<PropStorageLocation>('PropStorageLocations'),
-  cmCategories: referenceList<CmCategory>('CmCategories'),
-  cmStatuses: referenceList<CmStatus>('CmStatuses'),
-  cmStorageLocations: referenceList<CmStorageLocation>('CmStorageLocations'),
-  cmBrands: referenceList<CmBrand>('CmBrands', { ofAllShows: true }),
+  episodicCharacters: referenceList('EpisodicCharacters', getEpCharsForEpisodic, {
+    hasDeletions: true,
+    isPersisted: true,
+  }),
+  propCategories: ofShow('PropCategories', PropCategory, { hasDeletions: true, isPersisted: true }),
+  propStatuses: ofShow('PropStatuses', PropStatus, { isPersisted: true }),
+  propStorageLocations: ofShow('PropStorageLocations', PropStorageLocation, { isPersisted: true }),
+  prWrapBoxes: ofShow('PrWrapBoxes', PrWrapBox, { isPersisted: true }),
+  cmCategories: ofShow('CmCategories', CmCategory, { hasDeletions: true }),
+  cmStatuses: ofShow('CmStatuses', CmStatus),
+  cmStorageLocations: ofShow('CmStorageLocations', CmStorageLocation),
+  cmBrands: referenceList('CmBrands', () => listAll(CmBrand), { ofAllShows: true }),
 }
+
+type Lists = typeof referenceLists
+
+export const referenceListReducers = Object.fromEntries(
+  Object.entries(referenceLists).map(([name, { reducer }]) => [name, reducer]),
+) as { [Name in keyof Lists]: Lists[Name]['reducer'] }
