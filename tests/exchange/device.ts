@@ -23,6 +23,8 @@ export async function startDevice(server = new LocalServer({ fill, withControls:
 
 export class Device {
   readonly dispatch: Client['store']['dispatch']
+  /** Whoever signs in has photos sent and fetched on Wi-Fi only. */
+  photosOnWifi = false
   private onSyncReply: () => Promise<void> | void = () => {}
 
   constructor(
@@ -44,10 +46,17 @@ export class Device {
 
   /** Signs in and opens the series. */
   async signIn(email = 'demo@example.com') {
-    const { selectEpisodic, signInWithPassword, syncPerms } = this.client
+    const { enablePhotoSyncWifi, selectEpisodic, signInWithPassword, syncPerms } = this.client
     await this.dispatch(signInWithPassword(email, 'demo'))
+    if (this.photosOnWifi) this.dispatch(enablePhotoSyncWifi())
     await this.dispatch(syncPerms())
     await this.dispatch(selectEpisodic(1))
+  }
+
+  /** The device is handed on. */
+  async changeUser(email?: string) {
+    await this.dispatch(this.client.logout())
+    await this.signIn(email)
   }
 
   /** Gives the title and the text of the dialog that it opens, if any. The user closes it. */
