@@ -1,10 +1,10 @@
-import { type Expression, type ExpressionBuilder, sql, type SqlBool } from 'kysely'
+import { type ExpressionBuilder, sql } from 'kysely'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { InventorySearch } from '../../entities/searchTables'
 import type { EntityManager, Tables } from '../../database'
 import { getCharNumSelectByEpChar } from '../sql/characterNumbers'
 import { inventoryOrder } from '../sql/inventoryOrder'
-import { isReferredToBy, refersTo } from '../sql/references'
+import { itemsInChange, piecesOnSet, propsInScene, propsOfCharInScene } from '../sql/inventoryUses'
 import { FullTextTable } from './fullTextTable'
 import { isOneOf, type RowIds } from './rowIds'
 
@@ -137,16 +137,7 @@ export class InventorySearchRepository {
   /** The items of the change's character come first. */
   async searchCmInventoryNotInChange(text: string, episodicId: number, changeId: string, epCharId: number) {
     return this.found('episodic_items', text, episodicId)
-      .where((eb) =>
-        none(
-          eb
-            .selectFrom('change_episodic_items as link')
-            .innerJoin('changes as ch', (join) => join.on((on) => refersTo(on, 'link.change_id', 'ch')))
-            .select('link.id')
-            .where('ch.id', '=', changeId)
-            .where((link) => refersTo(link, 'link.episodic_item_id', 'i')),
-        ),
-      )
+      .where('i.id', 'not in', itemsInChange(this.manager.db, changeId))
       .orderBy((eb) => eb('i.episodic_character_id', 'is not', epCharId))
       .orderBy(inOrder)
       .execute()
@@ -162,50 +153,21 @@ export class InventorySearchRepository {
 
   async searchPrInventoryNotInScene(text: string, episodicId: number, sceneId: number) {
     return this.found('episodic_props', text, episodicId)
-      .where((eb) =>
-        none(
-          eb
-            .selectFrom('prop_scenes as use')
-            .select('use.id')
-            .where('use.scene_id', '=', sceneId)
-            .where((use) => refersTo(use, 'use.episodic_prop_id', 'i')),
-        ),
-      )
+      .where('i.id', 'not in', propsInScene(this.manager.db, sceneId))
       .orderBy(inOrder)
       .execute()
   }
 
   async searchPrInventoryNotUsedByCharInScene(text: string, episodicId: number, charId: number, sceneId: number) {
     return this.found('episodic_props', text, episodicId)
-      .where((eb) =>
-        none(
-          eb
-            .selectFrom('prop_scenes as use')
-            .innerJoin('prop_scene_char_scenes as link', (join) =>
-              join.on((on) => refersTo(on, 'link.prop_scene_id', 'use')),
-            )
-            .innerJoin('char_scenes as cs', (join) => join.on((on) => isReferredToBy(on, 'cs', 'link.char_scene_id')))
-            .select('use.id')
-            .where('use.scene_id', '=', sceneId)
-            .where('cs.char_id', '=', String(charId))
-            .where((use) => refersTo(use, 'use.episodic_prop_id', 'i')),
-        ),
-      )
+      .where('i.id', 'not in', propsOfCharInScene(this.manager.db, charId, sceneId))
       .orderBy(inOrder)
       .execute()
   }
 
   async searchSetInventoryNotInSet(text: string, episodicId: number, setId: number) {
     return this.found('set_pieces', text, episodicId)
-      .where((eb) =>
-        none(
-          eb
-            .selectFrom('set_piece_sets as link')
-            .select('link.id')
-            .where('link.set_id', '=', setId)
-            .where((link) => refersTo(link, 'link.set_piece_id', 'i')),
-        ),
-      )
+      .where('i.id', 'not in', piecesOnSet(this.manager.db, setId))
       .orderBy(inOrder)
       .execute()
   }
@@ -261,10 +223,6 @@ export class InventorySearchRepository {
         'inventory_search.set_storage_location_name',
       ])
   }
-}
-
-function none(rows: Expression<unknown>) {
-  return sql<SqlBool>`not exists ${rows}`
 }
 
 /** Costume items, props, set pieces; each by its character and name. */

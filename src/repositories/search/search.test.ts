@@ -211,9 +211,9 @@ test.each(['id', 'api_id'])(
 )
 
 test.each([
-  ['local', 'item', 'change', 'prop', 'piece', 'use'],
-  ['server', '1', '1', '1', '1', '5'],
-])('forms offer what is not there yet, linked by %s ids', (_, item, change, prop, piece, use) =>
+  ['local', 'item', 'change', 'prop', 'piece', 'use', 'c3'],
+  ['server', '1', '1', '1', '1', '5', '3'],
+])('forms offer what is not there yet, linked by %s ids', (_, item, change, prop, piece, use, character) =>
   tryOut(async (manager) => {
     const offers = async () => {
       const found = await Promise.all([
@@ -233,7 +233,7 @@ test.each([
     ])
     expect(await offers()).toEqual([0, 0, 1, 0, 1])
     await manager.batch([
-      insertRow('char_scenes', { id: 'use', api_id: 5, prod_id: 11, scene_id: 1, char_id: '3' }),
+      insertRow('char_scenes', { id: 'use', api_id: 5, prod_id: 11, scene_id: 1, char_id: character }),
       insertRow('prop_scene_char_scenes', { id: 'l3', prod_id: 11, prop_scene_id: use, char_scene_id: use }),
     ])
     expect(await offers()).toEqual([0, 0, 0, 0, 1])

@@ -1,0 +1,43 @@
+import type { Kysely } from 'kysely'
+import type { Tables } from '../../database'
+import { isReferredToBy, refersTo } from './references'
+
+/** Props in scenes, to be looked up by the scene. */
+export function selectPropUses(db: Kysely<Tables>) {
+  return db
+    .selectFrom('prop_scenes as use')
+    .innerJoin('episodic_props as prop', (join) => join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')))
+}
+
+/** The local ids of the props in a scene. */
+export function propsInScene(db: Kysely<Tables>, sceneId: number) {
+  return selectPropUses(db).select('prop.id').where('use.scene_id', '=', sceneId)
+}
+
+/** Those that the character uses there. */
+export function propsOfCharInScene(db: Kysely<Tables>, charId: number, sceneId: number) {
+  return propsInScene(db, sceneId)
+    .innerJoin('prop_scene_char_scenes as link', (join) => join.on((eb) => refersTo(eb, 'link.prop_scene_id', 'use')))
+    .innerJoin('char_scenes as cs', (join) => join.on((eb) => isReferredToBy(eb, 'cs', 'link.char_scene_id')))
+    .innerJoin('characters as c', (join) => join.on((eb) => isReferredToBy(eb, 'c', 'cs.char_id')))
+    .where('c.api_id', '=', charId)
+}
+
+/** The local ids of the costume items in a change. */
+export function itemsInChange(db: Kysely<Tables>, changeId: string) {
+  return db
+    .selectFrom('changes as ch')
+    .innerJoin('change_episodic_items as link', (join) => join.on((eb) => refersTo(eb, 'link.change_id', 'ch')))
+    .innerJoin('episodic_items as item', (join) => join.on((eb) => isReferredToBy(eb, 'item', 'link.episodic_item_id')))
+    .select('item.id')
+    .where('ch.id', '=', changeId)
+}
+
+/** The local ids of the set pieces on a set. */
+export function piecesOnSet(db: Kysely<Tables>, setId: number) {
+  return db
+    .selectFrom('set_piece_sets as link')
+    .innerJoin('set_pieces as piece', (join) => join.on((eb) => isReferredToBy(eb, 'piece', 'link.set_piece_id')))
+    .select('piece.id')
+    .where('link.set_id', '=', setId)
+}
