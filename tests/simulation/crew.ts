@@ -34,6 +34,7 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [3, failToWrite],
   [4, ({ application, random }) => application.takePhoto(`photo ${random.below(1e6)}`)],
   [4, drawOnPhoto],
+  [2, ({ application }) => application.write((writer) => writer.changeAny(['pictures'], 'upload = 1'))],
   [2, ({ application }) => application.deletePhoto()],
   [0.5, ({ application }) => application.write((writer) => writer.captionOldPhoto())],
   // Without a connection the photo isn't shown.

@@ -93,8 +93,8 @@ export class Writer {
     )
   }
 
-  async changeAny(tables: readonly string[]): Promise<void> {
-    const [table, row] = await this.pickAny(tables)
+  async changeAny(tables: readonly string[], condition?: string): Promise<void> {
+    const [table, row] = await this.pickAny(tables, condition)
     if (row) await this.change(table, row.id!, chooseWords(this.random, typeOf(table)))
   }
 
@@ -113,9 +113,9 @@ export class Writer {
     return this.random.pick(unsent.length > 0 && this.random.happens(0.7) ? unsent : rows)
   }
 
-  private async pickAny(tables: readonly string[]): Promise<[table: string, row: SqlRow | undefined]> {
+  private async pickAny(tables: readonly string[], condition?: string): Promise<[string, SqlRow | undefined]> {
     const picked: [string, SqlRow | undefined][] = []
-    for (const table of tables) picked.push([table, await this.pick(table)])
+    for (const table of tables) picked.push([table, await this.pick(table, condition)])
     return picked.find(([, row]) => row?.dirty) ?? this.random.pick(picked)
   }
 
