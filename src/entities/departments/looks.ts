@@ -69,7 +69,7 @@ export class MuChange extends mobileCreatable('mu_changes', {
 export class ChangeScene extends mobileCreatable('change_scenes', {
   prod_id: int,
   change_id: varchar,
-  scene_id: varchar,
+  scene_id: int,
   description: varchar,
   ...audit,
   dirty: int,
@@ -78,7 +78,7 @@ export class ChangeScene extends mobileCreatable('change_scenes', {
 export class HaChangeScene extends mobileCreatable('ha_change_scenes', {
   prod_id: int,
   change_id: varchar,
-  scene_id: varchar,
+  scene_id: int,
   h_description: varchar,
   ...audit,
   dirty: int,

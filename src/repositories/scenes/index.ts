@@ -1,2 +1,2 @@
-export type { SceneRecord } from './sceneRepository'
-export { getSceneById, getScenesByProductionIds, UpdateScene } from './services'
+export { type SceneRecord, SceneRepository } from './sceneRepository'
+export * from './services'

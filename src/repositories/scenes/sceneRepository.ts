@@ -1,13 +1,21 @@
 import type { NotNull } from 'kysely'
 import type { DateTime } from '../../entities/columnTransformers'
-import { type EntityRecord, type StoredRow, toStored } from '../../entities/entity'
+import type { EntityRecord, StoredRow } from '../../entities/entity'
 import { Scene } from '../../entities/script'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
-import { randomUUID } from '../../platform/uuid'
-import { isTraditionalEpisodic } from '../sql/characterNumbers'
-import { getIntExtSelect, getSceneNumberSelect, parseShootDays, selectScenes } from '../sql/sceneNumbers'
-import { changedBy } from '../../entities/stamps'
+import { changeRow } from '../rows'
+import { selectAppearances } from '../sql/cast'
+import { getCharNumSelect, isTraditionalEpisodic } from '../sql/characterNumbers'
+import { type LookDepartment, lookTablesOf } from '../sql/lookTables'
+import { isReferredToBy, refersTo, syncIdOf } from '../sql/references'
+import {
+  getIntExtSelect,
+  getSceneEpisodeNumberSelect,
+  getSceneNumberSelect,
+  parseShootDays,
+  selectScenes,
+} from '../sql/sceneNumbers'
 
 type SceneColumns = (typeof Scene)['columns']
 
@@ -24,44 +32,120 @@ export interface SceneRecord extends Omit<StoredRow<SceneColumns>, 'api_id' | 's
 /** The columns to change in the scene with this server id. */
 export type SceneUpdates = EntityRecord<SceneColumns> & { api_id: number }
 
+type ProductionIds = readonly number[]
+type Show = Episodic | null | undefined
+
+/** Scenes come in no order. Those of a character, a change or a set leave out omitted ones. */
 export class SceneRepository {
   constructor(readonly manager: EntityManager) {}
 
-  /** Omitted scenes too, in no order. Those of a series carry its episode numbers. */
-  async getScenesByProductionIds(
-    productionIds: readonly number[],
-    episodic: Episodic | null | undefined,
-  ): Promise<SceneRecord[]> {
-    const rows = await this.selectRecords()
-      .$if(isTraditionalEpisodic(episodic), (query) => query.select('p.episode_num as episode_number'))
-      .where('s.prod_id', 'in', productionIds)
-      .execute()
-    return parseShootDays(rows)
+  async getScenesByProductionIds(productionIds: ProductionIds, episodic: Show): Promise<SceneRecord[]> {
+    return parseShootDays(await this.inProductions(productionIds, episodic).execute())
   }
 
   async getSceneById(sceneId: number): Promise<SceneRecord | null> {
-    const rows = await this.selectRecords().where('s.api_id', '=', sceneId).limit(1).execute()
+    const rows = await this.records().where('s.api_id', '=', sceneId).limit(1).execute()
     return parseShootDays(rows)[0] ?? null
   }
 
+  /** Fails when the device has no such scene. */
   async updateScene(updates: SceneUpdates, userId: number): Promise<void> {
-    const { id, date_created, ...values } = toStored(Scene, { ...updates, ...changedBy(userId) })
-    const { numUpdatedRows } = await this.manager.db
-      .updateTable('scenes')
-      .set((eb) => ({ ...values, id: eb.fn.coalesce('id', eb.val(randomUUID())) }))
-      .where('api_id', '=', updates.api_id)
-      .executeTakeFirstOrThrow()
-    if (!numUpdatedRows) throw new Error(`There is no scene ${updates.api_id}`)
+    const scene = await changeRow(this.manager, Scene, updates.api_id, updates, userId)
+    if (!scene) throw new Error(`There is no scene ${updates.api_id}`)
   }
 
-  private selectRecords() {
+  /** The scenes that a character is in, each with the character's row and number there. */
+  async getScenesForEpCharAndSelectedProds(epCharId: number, productionIds: ProductionIds, episodic: Show) {
+    return parseShootDays(await this.ofCharacter(epCharId, productionIds, episodic).execute())
+  }
+
+  ofCharacter(epCharId: number, productionIds: ProductionIds, episodic: Show) {
+    const appearances = selectAppearances(this.manager.db, epCharId)
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+      .select((eb) => ['cs.scene_id', syncIdOf(eb, 'c').as('char_id'), getCharNumSelect(eb, 'ec', 'c').as('char_num')])
+      .groupBy('cs.scene_id')
+    return this.inProductions(productionIds, episodic)
+      .innerJoin(appearances.as('appearance'), 'appearance.scene_id', 's.api_id')
+      .select(['appearance.char_id', 'appearance.char_num'])
+      .where('s.omit', '=', 0)
+  }
+
+  /** The scenes that a character is in, and those where a photo of the character was taken. */
+  async getScenesRelatedToEpChar(epCharId: number, productionIds: ProductionIds, episodic: Show) {
+    const { db } = this.manager
+    const photographed = db
+      .selectFrom('episodic_character_pictures as character')
+      .innerJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'character.picture_id')))
+      .innerJoin('picture_scenes as ps', (join) => join.on((eb) => refersTo(eb, 'ps.picture_id', 'p')))
+      .select('ps.scene_id')
+      .where('character.episodic_character_id', '=', epCharId)
+    const scenes = this.inProductions(productionIds, episodic)
+      .where('s.api_id', 'in', selectAppearances(db, epCharId).select('cs.scene_id').union(photographed))
+      .where('s.omit', '=', 0)
+    return parseShootDays(await scenes.execute())
+  }
+
+  /** What the picker offers that puts a character into scenes. */
+  async getUnusedScenesByEpCharAndSelectedProds(epCharId: number, productionIds: ProductionIds, episodic: Show) {
+    const scenes = this.inProductions(productionIds, episodic)
+      .select((eb) => [eb.val('scene' as const).as('type'), 's.api_id as id', 'p.episode_num as episode_number'])
+      .where('s.api_id', 'not in', selectAppearances(this.manager.db, epCharId).select('cs.scene_id'))
+      .where('s.omit', '=', 0)
+    return parseShootDays(await scenes.execute())
+  }
+
+  /** The scenes where a costume change or look is worn, each with the notes on how. */
+  async getScenesForChange(changeId: string, department: LookDepartment) {
+    return parseShootDays(await this.ofChange(changeId, department).execute())
+  }
+
+  ofChange(changeId: string, department: LookDepartment) {
+    const tables = lookTablesOf(department)
+    return this.places()
+      .innerJoin(`${tables.scenes} as cs`, 'cs.scene_id', 's.api_id')
+      .innerJoin(`${tables.changes} as ch`, (join) => join.on((eb) => isReferredToBy(eb, 'ch', 'cs.change_id')))
+      .select(['cs.id as cs_id', `cs.${tables.description} as cs_description`])
+      .where('ch.id', '=', changeId)
+  }
+
+  async getScenesForSetId(setId: number) {
+    return parseShootDays(await this.ofSet(setId).execute())
+  }
+
+  ofSet(setId: number) {
+    return this.places()
+      .innerJoin('set_scenes as link', 'link.scene_id', 's.api_id')
+      .select('link.api_id as set_scene_id')
+      .where('link.set_id', '=', setId)
+  }
+
+  /** Those of a series carry its episode numbers. */
+  private inProductions(productionIds: ProductionIds, episodic: Show) {
+    return this.records()
+      .$if(isTraditionalEpisodic(episodic), (query) => query.select('p.episode_num as episode_number'))
+      .where('s.prod_id', 'in', productionIds)
+  }
+
+  private records() {
+    return this.scenes().select((eb) => getIntExtSelect(eb, 'l').as('intExt'))
+  }
+
+  /** Scenes of any production, with the number for inside or outside in place of the text. */
+  private places() {
+    return this.scenes()
+      .select((eb) => [
+        getSceneEpisodeNumberSelect(eb, 'e', 'p', 's').as('episode_number'),
+        'l.int_ext',
+        'p.episode_num as prod_episode_num',
+        'p.prod_name',
+      ])
+      .where('s.omit', '=', 0)
+  }
+
+  private scenes() {
     return selectScenes(this.manager.db)
       .selectAll('s')
-      .select((eb) => [
-        getSceneNumberSelect(eb, 'e', 'p', 's').as('scene_number'),
-        getIntExtSelect(eb, 'l').as('intExt'),
-        'l.name as location',
-      ])
+      .select((eb) => [getSceneNumberSelect(eb, 'e', 'p', 's').as('scene_number'), 'l.name as location'])
       .$narrowType<{ api_id: NotNull }>()
   }
 }

@@ -1,23 +1,12 @@
-import type { Episodic } from '../../entities/shows'
-import { getCustomRepository, startTransaction } from '../../database'
-import { SearchRepository } from '../search'
-import { type SceneRecord, SceneRepository, type SceneUpdates } from './sceneRepository'
+import { read, write } from '../rows'
+import { SceneRepository } from './sceneRepository'
 
-export async function getSceneById(sceneId: number): Promise<SceneRecord | null> {
-  return (await getCustomRepository(SceneRepository)).getSceneById(sceneId)
-}
+export const getSceneById = read(SceneRepository, 'getSceneById')
+export const getScenesByProductionIds = read(SceneRepository, 'getScenesByProductionIds')
+export const getScenesForChangeView = read(SceneRepository, 'getScenesForChange')
+export const getScenesForEpCharAndSelectedProds = read(SceneRepository, 'getScenesForEpCharAndSelectedProds')
+export const getScenesForSetView = read(SceneRepository, 'getScenesForSetId')
+export const getScenesRelatedToEpChar = read(SceneRepository, 'getScenesRelatedToEpChar')
+export const getUnusedScenesForEpCharAndSelectedProds = read(SceneRepository, 'getUnusedScenesByEpCharAndSelectedProds')
 
-export async function getScenesByProductionIds(
-  productionIds: readonly number[],
-  episodic: Episodic | null | undefined,
-): Promise<SceneRecord[]> {
-  return (await getCustomRepository(SceneRepository)).getScenesByProductionIds(productionIds, episodic)
-}
-
-/** Fails when the device has no such scene. */
-export function UpdateScene(updates: SceneUpdates, userId: number): Promise<void> {
-  return startTransaction(async (manager) => {
-    await manager.getCustomRepository(SceneRepository).updateScene(updates, userId)
-    await manager.getCustomRepository(SearchRepository).afterUpdate('scenes', null, updates.api_id)
-  })
-}
+export const UpdateScene = write(SceneRepository, 'updateScene')

@@ -35,3 +35,8 @@ export interface KnownIds {
 export function refersToRow(reference: string, { id, api_id }: KnownIds): Expression<SqlBool> {
   return sql`${sql.ref(reference)} in (${id ?? null}, ${api_id ? String(api_id) : null})`
 }
+
+/** What references to the row hold: its server id as text, or else its local id. */
+export function syncIdOf<DB, TB extends keyof DB & string>(_: ExpressionBuilder<DB, TB>, thing: TB) {
+  return sql<string>`coalesce(cast(${sql.ref(`${thing}.api_id`)} as text), ${sql.ref(`${thing}.id`)})`
+}

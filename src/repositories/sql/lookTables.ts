@@ -1,0 +1,11 @@
+/** What characters wear, and how they are styled: three departments keep this alike, each in tables of its own. */
+const LOOK_TABLES = {
+  CM: { changes: 'changes', scenes: 'change_scenes', pictures: 'cm_change_pictures', description: 'description' },
+  HA: { changes: 'ha_changes', scenes: 'ha_change_scenes', pictures: 'ha_look_pictures', description: 'h_description' },
+  MU: { changes: 'mu_changes', scenes: 'mu_change_scenes', pictures: 'mu_look_pictures', description: 'm_description' },
+} as const
+
+export type LookDepartment = keyof typeof LOOK_TABLES
+
+/** The compiler takes them all for those of the costumes: what queries use differs only in the description's name. */
+export const lookTablesOf = (department: LookDepartment) => LOOK_TABLES[department] as (typeof LOOK_TABLES)['CM']
