@@ -1,3 +1,4 @@
+import { sql } from 'kysely'
 import type { EntityManager } from '../../database'
 import type { Columns } from '../../entities/entity'
 import { TYPES } from '../../entities/exchangedTypes'
@@ -39,6 +40,26 @@ export class DeletedRepository {
       await this.manager.save(new Deleted({ type_id, thing_id, prod_id, episodic_id, deleted_by: userId }))
     }
     return rows.map((row) => new Entity(row as never))
+  }
+
+  /** Deletes the rows that refer to these things, whichever of their ids they hold. The things are as stored now. */
+  async destroyReferring<Row>(
+    Entity: DeletableClass<Row>,
+    reference: string,
+    things: readonly KnownIds[],
+    userId: number,
+  ): Promise<Row[]> {
+    const deleted = []
+    for (const chunk of chunkArray(things)) {
+      const references = chunk.flatMap(({ id, api_id }) => [id ?? [], api_id ? String(api_id) : []].flat())
+      const rows = await this.manager.db
+        .selectFrom(Entity.table as 'pictures')
+        .select(['id', 'api_id'])
+        .where(sql.ref(reference), 'in', references)
+        .execute()
+      deleted.push(...(await this.destroyAll(Entity, rows, userId)))
+    }
+    return deleted
   }
 
   private async findAll(table: 'pictures', known: readonly KnownIds[]) {

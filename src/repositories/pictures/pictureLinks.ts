@@ -3,7 +3,6 @@ import { getSyncId } from '../../entities/entity'
 import { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
 import { addRow, findRow } from '../rows'
-import { chunkArray } from '../sql/chunkArray'
 import { type KnownIds, refersToRow } from '../sql/references'
 import { linkOf, type TAG_KINDS, type TagType } from './tagKinds'
 
@@ -86,13 +85,5 @@ export async function unlinkPictures(
   userId: number,
 ): Promise<void> {
   const { Link, column } = linkOf(type)
-  for (const chunk of chunkArray(things)) {
-    const references = chunk.flatMap(({ id, api_id }) => [id ?? [], api_id ? String(api_id) : []].flat())
-    const links = await manager.db
-      .selectFrom(Link.table)
-      .select(['id', 'api_id'])
-      .where(column, 'in', references)
-      .execute()
-    await manager.getCustomRepository(DeletedRepository).destroyAll(Link, links, userId)
-  }
+  await new DeletedRepository(manager).destroyReferring(Link, column, things, userId)
 }
