@@ -1,30 +1,43 @@
 import { fillDemo, fillSeason } from './demo/demoShows'
+import { moveShootDays } from './demo/shootDays'
 import { serveFile } from './files'
 import { Folder } from './folder'
 import { listen } from './listen'
 import { LocalServer } from './localServer'
 
-const { CONTROLS, DATA, PORT, SEASON, SSO = '' } = process.env
+const { CONTROLS, DATA, NEW, PORT, SEASON, SSO = '' } = process.env
 
-/** The browser keeps data by address, so it is always the same. */
+/** The browser keeps data by address, so it is always the same, and each address has data of its own. */
 const port = Number(PORT || 4180)
-const folder = DATA ? new Folder(DATA) : null
+const path = DATA || `data/${port}${SEASON ? '-season' : ''}`
 const fill = SEASON ? fillSeason : fillDemo
 
-const server = new LocalServer({
-  fill: (state) => void (folder?.load(state) || fill(state)),
-  settings: { singleSignOn: SSO },
-  withControls: Boolean(CONTROLS),
-})
+const site = listen(answer, port).then(open)
+
+/** The folder is opened once the address is ours: two servers must not write to it. */
+function open() {
+  const folder = CONTROLS ? null : new Folder(path, Boolean(NEW))
+  const server = new LocalServer({
+    fill: (state) => void (folder?.load(state) || fill(state)),
+    // A browser may still hold what another folder gave it, so no id is ever given twice.
+    firstId: Date.now() * 10,
+    settings: { singleSignOn: SSO },
+    withControls: Boolean(CONTROLS),
+  })
+  folder?.save(server.state)
+  return { folder, server }
+}
 
 async function answer(request: Request): Promise<Response> {
+  const { folder, server } = await site
   if (!server.isCall(request.url)) return serveFile('dist/page', request)
+  moveShootDays(server.state)
   const response = await server.handle(request)
   folder?.save(server.state)
   return response
 }
 
-listen(answer, port).then(
+site.then(
   () => {
     console.log(`Marlowen is ready: http://127.0.0.1:${port}`)
     console.log('Sign in as demo@example.com with the password demo')
@@ -32,6 +45,6 @@ listen(answer, port).then(
   (error) => {
     const taken = `Port ${port} is taken. Is Marlowen running already? Else choose another port: PORT=4181 npm start`
     console.error(error.code === 'EADDRINUSE' ? taken : error)
-    process.exitCode = 1
+    process.exit(1)
   },
 )

@@ -7,6 +7,8 @@ import { Store } from './store'
 export interface ServerOptions {
   /** Puts in the first rows. */
   fill?: (state: State) => void
+  /** Each class of rows counts from here. */
+  firstId?: number
   now?: () => number
   randomId?: () => string
   /** The Basic credential of the devices. Any will do unless one is given. */
@@ -47,13 +49,13 @@ export interface State {
 }
 
 export function createState(options: ServerOptions): State {
-  const { fill, now = Date.now, randomId = () => crypto.randomUUID(), basicAuth } = options
+  const { fill, firstId, now = Date.now, randomId = () => crypto.randomUUID(), basicAuth } = options
   const clock = new Clock(now)
   const state: State = {
     clock,
     randomId,
     basicAuth,
-    store: new Store(),
+    store: new Store(firstId),
     files: new Map(),
     sessions: new Sessions(clock, randomId),
     challenges: new Map(),

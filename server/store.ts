@@ -1,4 +1,4 @@
-import { type SyncedType, TYPES } from '../src/entities/exchangedTypes'
+import { SyncBy, type SyncedType, TYPES } from '../src/entities/exchangedTypes'
 import { createRow, referencesOf, referencesTo, typeOf } from './tables'
 
 export type Value = string | number | null
@@ -22,6 +22,8 @@ export interface Thing {
   readonly localId: Value
   /** of a photo: the device whose file is awaited */
   sender?: string
+  /** of a demo scene: the shoot day that it was given, and which of `listDays` this was */
+  demoDay?: { given: Value; index: number }
 }
 
 interface Change {
@@ -39,6 +41,8 @@ export class Store {
   readonly refusedIds = new Set<Value>()
   /** Things that refer to a row by its local id, since it hasn't arrived yet. */
   private readonly waiting = new Map<Value, Set<Thing>>()
+
+  constructor(readonly firstId = 1) {}
 
   get(type: SyncedType, id: Value): Thing | undefined {
     return this.things.get(type)!.get(Number(id))
@@ -59,7 +63,9 @@ export class Store {
 
   /** Makes a thing without values: save it next. It gets a new id unless one is given. */
   create(type: SyncedType, localId: Value = null, id: Value = null): Thing {
-    const lastId = this.lastIds.get(type) ?? 0
+    // What all shows share is the same on every server.
+    const firstId = type.syncBy === SyncBy.Ref ? 1 : this.firstId
+    const lastId = this.lastIds.get(type) ?? firstId - 1
     const row = createRow(type, Number(id) || lastId + 1)
     const thing: Thing = { type, row, localId, deleted: false, changed: 0, showId: 0 }
     this.lastIds.set(type, Math.max(lastId, row.id))

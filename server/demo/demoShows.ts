@@ -10,10 +10,12 @@ import {
   SetPermission,
 } from '../../src/entities/departments/permissions'
 import type { State } from '../state'
+import { typeOf } from '../tables'
 import { addInventory } from './inventory'
 import { addPhotos } from './photos'
 import { type Add, createAdd, pick, type Show, type Size, times } from './rows'
 import { addScript } from './script'
+import { listDays } from './shootDays'
 import * as texts from './texts'
 
 const SMALL: Size = {
@@ -69,6 +71,7 @@ function fill({ clock, store }: State, size: Size) {
     return add(User, { ...user, username: user.email, current: 1, ...{ password: 'demo' } })
   })
   addLists(add)
+  const days = listDays(clock.now())
   for (const [index, show] of SHOWS.entries()) {
     const episodic_id = add(Episodic, { ...show, sort_alpha: 0, read_only: 0, watermark: 0 })
     const prodIds = times(index === 0 ? size.productions : 1, (episode) =>
@@ -87,20 +90,14 @@ function fill({ clock, store }: State, size: Size) {
       episodic_id,
       prodIds,
       size: index === 0 ? size : SMALL,
-      days: listDays(clock.now()),
+      days,
       hasEpisodeNumbers: show.shoot_method === 1,
     })
   }
-}
-
-/** Shoot days are stored as midnight in UTC, whatever the time zone. */
-function listDays(now: number): (string | null)[] {
-  const days = [-1, 0, 1].map((offset) => {
-    const day = new Date(now)
-    day.setDate(day.getDate() + offset)
-    return new Date(Date.UTC(day.getFullYear(), day.getMonth(), day.getDate())).toISOString()
-  })
-  return [...days, null]
+  for (const thing of store.list(typeOf('Scenes'))) {
+    const given = thing.row.shoot_day!
+    thing.demoDay = { given, index: days.indexOf(given as string | null) }
+  }
 }
 
 /** The lists that all shows share. */
@@ -130,7 +127,7 @@ function addRights(
 function addContent(show: Show) {
   const { add, episodic_id } = show
   const address = { line1: 'Quay 4', city: 'Saint-Malo', zip: '35400', country_ref_id: 1 }
-  add(ContactAddress, { episodic_id, user_id: 1, department: 1, description: 'Costume truck', ...address })
+  add(ContactAddress, { episodic_id, department: 1, description: 'Costume truck', ...address })
   add(HaChangeFieldName, { episodic_id, h_products: 'Products', maintenance: 'Maintenance' })
   add(MuChangeFieldName, { episodic_id, m_products: 'Products', nails: 'Nails' })
   const appearances = addScript(show)

@@ -36,7 +36,9 @@ const typesByTable = new Map(TYPES.map((type) => [type.tableName, type]))
 
 /** All rows are made by the first user at one moment; `time` is how the rows themselves write it. */
 export function createAdd(store: Store, moment: number, time: string): Add {
-  const stamps = { created_by: 1, last_updated_user: 1, date_created: time, last_updated_time: time }
+  const user = store.firstId
+  const users = { user_id: user, created_by: user, last_updated_user: user }
+  const stamps = { ...users, date_created: time, last_updated_time: time }
   return (Entity, values) => {
     const thing = store.create(typesByTable.get(Entity.table)!)
     const known = Object.entries({ ...stamps, ...values }).filter(([column]) => column in thing.row)
