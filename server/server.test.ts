@@ -1,19 +1,21 @@
 import { createHash } from 'node:crypto'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { TYPES } from '../src/entities/exchangedTypes'
 import { migrationList } from '../src/migrations/migrationList'
 import { runMigrations } from '../src/migrations/runMigrations'
 import { sqlite } from '../src/platform/storage/sqlite'
 import type { ChangeSetEntry } from './changeSet'
 import { fillDemo } from './demo/demoShows'
+import { moveShootDays } from './demo/shootDays'
 import { Folder } from './folder'
 import { listen } from './listen'
 import { LocalServer } from './localServer'
 import type { ClassRows } from './reply'
+import type { State } from './state'
 import type { Row, Store } from './store'
 import { columnsOf, referencesOf, typeOf } from './tables'
 
@@ -21,9 +23,10 @@ import { columnsOf, referencesOf, typeOf } from './tables'
 const SERIES = 1
 const NOW = Date.parse('2026-05-04T10:00:00Z')
 
-function start() {
+function start(firstId = 1) {
   let ids = 0
-  return new LocalServer({ fill: fillDemo, now: () => NOW, randomId: () => `token-${++ids}`, withControls: true })
+  const randomId = () => `token-${++ids}`
+  return new LocalServer({ fill: fillDemo, firstId, now: () => NOW, randomId, withControls: true })
 }
 
 interface SyncReply {
@@ -38,7 +41,7 @@ class Device {
   readonly token: string
 
   constructor(
-    readonly server: LocalServer,
+    public server: LocalServer,
     readonly userId = 1,
     readonly hash = 'phone',
   ) {
@@ -384,47 +387,105 @@ test('over the network everybody gets an answer, also to a large photo that is n
   listener.close()
 })
 
-test('a server with a folder goes on after a restart', async () => {
-  const path = mkdtempSync(join(tmpdir(), 'server-'))
-  const restart = () => {
+describe('a server with a folder', () => {
+  let path: string
+  beforeEach(() => {
+    path = mkdtempSync(join(tmpdir(), 'server-'))
+  })
+  afterEach(() => rmSync(path, { recursive: true }))
+
+  function restart({ now = NOW, firstId = 1 } = {}) {
     const folder = new Folder(path)
-    const server = new LocalServer({ fill: (state) => void (folder.load(state) || fillDemo(state)) })
+    const fill = (state: State) => void (folder.load(state) || fillDemo(state))
+    const server = new LocalServer({ fill, firstId, now: () => now, withControls: true })
+    folder.save(server.state)
     return { folder, server }
   }
-  const { folder, server } = restart()
-  const device = new Device(server)
-  await device.sync()
-  folder.save(server.state)
-  const photo = { id: 'photo', api_id: null, episodic_id: SERIES, upload: 1 }
-  await device.sync({ Pictures: [photo], Deleted: [{ id: 'd', ...deletion('Scenes', 1) }] })
-  server.state.files.set(1, new Uint8Array([1, 2]))
-  server.controls.saveRow({ class: 'Pictures', userId: 1, row: { id: 1 } })
-  folder.save(server.state)
+  const renameVendor = (server: LocalServer, id: number, name: string) =>
+    server.controls.saveRow({ class: 'Vendors', userId: 1, row: { id, name } })
 
-  const { state } = restart().server
-  const things = (store: Store) => TYPES.flatMap((type) => store.list(type))
-  expect(things(state.store)).toEqual(things(server.state.store))
-  expect(state.store.changedAfter(SERIES, 0)).toHaveLength(server.state.store.changedAfter(SERIES, 0).length)
-  expect([...state.files].map(([id, file]) => [id, [...file]])).toEqual([[1, [1, 2]]])
-  expect(state.sessions.list).toEqual(server.state.sessions.list)
-  expect(state.clock.tick()).toBeGreaterThan(server.state.clock.last)
-  rmSync(path, { recursive: true })
+  test('goes on after a restart', async () => {
+    const { folder, server } = restart()
+    const device = new Device(server)
+    await device.sync()
+    const photo = { id: 'photo', api_id: null, episodic_id: SERIES, upload: 1 }
+    await device.sync({ Pictures: [photo], Deleted: [{ id: 'd', ...deletion('Scenes', 1) }] })
+    server.state.files.set(1, new Uint8Array([1, 2]))
+    server.controls.saveRow({ class: 'Pictures', userId: 1, row: { id: 1 } })
+    folder.save(server.state)
+
+    const { state } = restart().server
+    const things = (store: Store) => TYPES.flatMap((type) => store.list(type))
+    expect(things(state.store)).toEqual(things(server.state.store))
+    expect(state.store.changedAfter(SERIES, 0)).toHaveLength(server.state.store.changedAfter(SERIES, 0).length)
+    expect([...state.files].map(([id, file]) => [id, [...file]])).toEqual([[1, [1, 2]]])
+    expect(state.sessions.list).toEqual(server.state.sessions.list)
+  })
+
+  test('has never written what it was writing when it was killed', () => {
+    const saves = join(path, 'saves.jsonl')
+    const first = restart()
+    const demoLength = statSync(saves).size
+    renameVendor(first.server, 1, 'Half written')
+    first.folder.save(first.server.state)
+    const whole = readFileSync(saves)
+
+    const cuts = [
+      { length: whole.length - 1, id: 1 },
+      { length: demoLength + 1, id: 1 },
+      { length: demoLength - 1, id: 500 },
+    ]
+    for (const { length, id } of cuts) {
+      writeFileSync(saves, whole.subarray(0, length))
+      rmSync(join(path, 'sessions'))
+      const { folder, server } = restart({ firstId: 500 })
+      expect(server.state.store.rows('Vendors')[0]).toMatchObject({ id, name: 'Northwool Ltd' })
+      renameVendor(server, id, 'Kite & Co')
+      folder.save(server.state)
+      expect(restart().server.state.store.rows('Vendors')[0]).toMatchObject({ id, name: 'Kite & Co' })
+    }
+  })
+
+  test('gives a device all that is new, though its clock was set back', async () => {
+    const { folder, server } = restart()
+    const device = new Device(server)
+    await device.sync()
+    await device.sync()
+    folder.save(server.state)
+    device.server = restart({ now: NOW - 3_600_000 }).server
+    renameVendor(device.server, 1, 'Kite & Co')
+    expect(rowsOf(await device.sync(), 'Vendors')).toMatchObject([{ name: 'Kite & Co' }])
+  })
+
+  test('always has something to shoot today, and leaves the days that people have chosen', () => {
+    const { folder, server } = restart()
+    const saveScene = (row: Partial<Row>) => server.controls.saveRow({ class: 'Scenes', userId: 1, row })
+    saveScene({ id: 2, description: 'In the rain' })
+    saveScene({ id: 6, shoot_day: '2026-05-05T00:00:00.000Z' })
+    folder.save(server.state)
+
+    const { state } = restart({ now: Date.parse('2026-05-07T10:00:00Z') }).server
+    moveShootDays(state)
+    const days = state.store.rows('Scenes').map((scene) => String(scene.shoot_day).slice(0, 10))
+    expect(days.slice(0, 6)).toEqual(['2026-05-06', '2026-05-07', '2026-05-08', 'null', '2026-05-06', '2026-05-05'])
+  })
 })
 
-test('the devices’ database takes the demo shows whole, and null wherever the server may put it', async () => {
+test('the devices’ database takes the demo shows whole, whatever their ids, and null wherever the server may put it', async () => {
   const database = await sqlite.open('demo', () => {})
   await runMigrations(database, migrationList)
-  const server = start()
+  const firstId = 17_000_000_000_000
+  const server = start(firstId)
   const filled = new Set<string>()
-  for (const showId of [1, 2, 3]) {
-    const { load } = await new Device(server).sync({}, { showId })
+  for (const showId of [firstId, firstId + 1, firstId + 2]) {
+    const { load } = await new Device(server, firstId).sync({}, { showId })
     for (const { class: className, data } of load as { class: string; data: Row[] }[]) {
       const { tableName } = typeOf(className)
       const names = [...columnsOf(typeOf(className)), 'api_id']
       const values = names.map(() => '?')
       const sql = `INSERT OR REPLACE INTO ${tableName} ([${names.join('], [')}]) VALUES (${values.join()})`
       await database.batch(data.map((row) => [sql, names.map((name) => (name === 'api_id' ? row.id : row[name]!))]))
-      if (showId === SERIES) filled.add(className)
+      if (showId === firstId) filled.add(className)
     }
   }
   expect((await database.run('PRAGMA foreign_key_check')).rows).toEqual([])
