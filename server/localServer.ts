@@ -73,13 +73,14 @@ async function sync(state: State, request: Request): Promise<Response> {
   const save = takeChangeSet({ store, moment, sender: senderOf(session), isForbidden }, changeSet)
 
   const { ep_last_sync_times, ref_last_sync_times } = question.last_sync_times
-  const load = listNews(store, {
+  const news = listNews(store, {
     userId: session.userId,
     showId,
     timeOf: readTimes([...ep_last_sync_times, ...ref_last_sync_times]),
     isFirst: !question.synced,
     byTypeId: settings.byTypeId,
   })
+  const load = [...news, ...settings.oddRows]
   return json({
     ...settings.notices,
     time: new Date(moment),

@@ -28,6 +28,8 @@ export interface Settings {
   byTypeId: boolean
   /** Changes of these classes are refused. */
   refuse: { classes: string[]; type: PermissionErrorType } | null
+  /** These come with every reply to a sync as they are, also where no device can store them. */
+  oddRows: { class: string; data: object[] }[]
   /** Further keys of the replies to syncs. */
   notices: { message?: { title: string; body: string }; latestVersion?: string; latestVersionMessage?: string }
 }
@@ -64,6 +66,7 @@ export function createState(options: ServerOptions): State {
       singleSignOn: '',
       byTypeId: false,
       refuse: null,
+      oddRows: [],
       notices: {},
       ...options.settings,
     },

@@ -53,6 +53,16 @@ class LastSyncRepository<Row extends LastSync> {
 
 const stored = (time: unknown) => (toStoredMoment(time) ?? null) as string | null
 
+/**
+ * Something on the way may deliver a former reply again. The server hasn't got the question then: that is a broken
+ * connection.
+ */
+export function refuseFormerReply(time: string, asked: readonly LastSync[]) {
+  const answered = stored(time)
+  const isFormer = asked.some(({ last_sync_time }) => last_sync_time && answered! <= stored(last_sync_time)!)
+  if (isFormer) throw new Error('Network request failed')
+}
+
 export class EpisodicLastSyncRepository extends LastSyncRepository<EpisodicLastSync> {
   constructor(manager: EntityManager) {
     super(

@@ -15,6 +15,7 @@ import { convertToDBData, SentChanges } from './upload/changeSet'
 import * as dbServices from './dbServices'
 import { downloadPictures, uploadPictures } from './photos/picturePhases'
 import { getMainData } from './download/replyReader'
+import { refuseFormerReply } from './lastSync'
 import { runForUser, type UserRun } from './user/runForUser'
 import { sync, type SyncResponse } from './server'
 import type { PermissionRefusal, SyncCommand } from './syncCommand'
@@ -133,6 +134,7 @@ async function ask(accessToken: string, run: EpisodicRun, lastSyncs: LastSyncs):
     }
     if (response.status !== 200) throw await refusalOf(response)
     const reply = await getMainData<SyncReply>(response.path)
+    refuseFormerReply(reply.time, [...lastSyncs.episodicLastSyncs, ...lastSyncs.refLastSyncs])
     await applyReply(run, reply, new SentChanges(changes), { ...lastSyncs, path: response.path })
     return reply
   } finally {

@@ -3,6 +3,7 @@ import { AuthTokenError, isNetworkError, SyncError } from '../platform/reporting
 import { captureException } from '../platform/reporting/errorReporting'
 import { callServer, refreshTokens } from './user'
 import * as dbServices from './dbServices'
+import { refuseFormerReply } from './lastSync'
 import { runForUser, type UserRun } from './user/runForUser'
 import { getPerms } from './server'
 import type { SyncCommand } from './syncCommand'
@@ -31,7 +32,9 @@ async function ask(accessToken: string, userId: number, lastSyncs: readonly Perm
   const text = await response.text()
   if (response.status === 401) throw new AuthTokenError(text)
   if (!response.ok) throw new SyncError(text)
-  return JSON.parse(text)
+  const reply = JSON.parse(text) as PermsReply
+  refuseFormerReply(reply.time, lastSyncs)
+  return reply
 }
 
 function showFailure(error: unknown, { dispatch, commands }: UserRun) {

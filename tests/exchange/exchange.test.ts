@@ -29,6 +29,8 @@ test('each refusal has its own dialog, and what was refused is undone', async ()
     dialog: string | RegExp,
   ][] = [
     [{ status: 200, text: JSON.stringify(nothing) }, ''],
+    // A former reply, which comes once more in place of the one to this question.
+    [{ status: 200, text: JSON.stringify(nothing) }, /^Connection Error/],
     [{ status: 201 }, /^Syncing Error/],
     [{ status: 500 }, /^Syncing Error/],
     [{ status: 500, text: 'Sorry: Previous Sync Ongoing' }, /^Previous Sync Ongoing/],
@@ -146,4 +148,57 @@ test('a second show may bring rows that came with the first', async () => {
   await device.dispatch(device.client.selectEpisodic(2))
   expect(await device.sync()).toBe('')
   expect(await device.read('SELECT api_id FROM episodics WHERE synced = 1')).toEqual([{ api_id: 1 }, { api_id: 2 }])
+})
+
+test('rows that are doubled, incomplete or without an id cost no other row, and stay as few with every sync', async () => {
+  const device = await startDevice()
+  const { client, server } = device
+  const show = { episodic_id: 1 }
+  const good = Array.from({ length: 10 }, (_, index) => ({
+    ...show,
+    id: 101 + index,
+    name: 'Worn',
+    status_color_id: 2,
+  }))
+  const statuses = [
+    { ...good[4], name: 'Former name' },
+    ...good,
+    { ...show, id: 111, name: 'No colour', status_color_id: null },
+    { ...show, name: 'No id', status_color_id: 2 },
+  ]
+  const items = statuses.flatMap(({ id }) => (id ? { ...show, id: id + 1000, name: 'Coat', status_id: id } : []))
+  const load = [
+    { class: 'EpisodicItems', data: [{ ...items[0], id: 9999, episodic_id: null }, ...items] },
+    { class: 'CmStatuses', data: statuses },
+  ]
+  const asText = JSON.parse(JSON.stringify(load).replace(/:(\d+)/g, ':"$1"'))
+  await device.signIn()
+  for (const oddRows of [load, asText]) {
+    server.controls.set({ oddRows })
+    client.reports.length = 0
+    expect(await device.sync()).toBe('')
+    expect(client.reports.map(({ extras }) => extras)).toEqual([
+      { mlwType: 'EpisodicItems', ids: [9999] },
+      { mlwType: 'CmStatuses' },
+      { mlwType: 'CmStatuses', ids: [111] },
+    ])
+    const stored = await device.read('SELECT api_id, name, status_color_id FROM cm_statuses WHERE api_id > 100')
+    const whole = good.map(({ id, name, status_color_id }) => ({ api_id: id, name, status_color_id }))
+    expect(stored).toEqual([...whole, { api_id: 111, name: 'No colour', status_color_id: 1 }])
+    const wearing = await device.read('SELECT api_id - status_id AS distance FROM episodic_items WHERE api_id > 1000')
+    expect(wearing).toEqual(Array(11).fill({ distance: 1000 }))
+  }
+})
+
+test('a full disk undoes all that a reply has brought, and the next sync brings it again', async () => {
+  const device = await startDevice()
+  await device.signIn()
+  const count = 'SELECT count(*) AS count FROM scenes'
+  const [pages] = await device.read('PRAGMA page_count')
+  await device.write(`PRAGMA max_page_count = ${Number(pages!.page_count) + 10}`)
+  expect(await device.sync()).toMatch(/^Syncing Error/)
+  expect(await device.read(count)).toEqual([{ count: 0 }])
+  await device.write('PRAGMA max_page_count = 1000000')
+  expect(await device.sync()).toBe('')
+  expect(await device.read(count)).not.toEqual([{ count: 0 }])
 })

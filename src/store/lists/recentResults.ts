@@ -19,7 +19,9 @@ export function recentEntityReducer(state: RecentResults = none, action: Unknown
   if (addRecentEntity.match(action)) return add(state, action.payload.episodicId, action.payload.entityResult)
   if (removeRecentEntities.match(action)) {
     const { episodic_Id, webData } = action.payload
-    const deleted = new Set(webData.filter((row) => TYPES_BY_ID.has(Number(row.type_id))).map((row) => row.thing_id))
+    const deleted = new Set(
+      webData.filter((row) => TYPES_BY_ID.has(Number(row.type_id))).map((row) => Number(row.thing_id)),
+    )
     const left = (state[episodic_Id] ?? []).filter(
       (entry) => entry.type !== 'inventory' || !deleted.has(entry.api_Id as number),
     )

@@ -1,10 +1,10 @@
 import type { EntityManager } from '../../database'
-import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { SearchRepository } from '../../repositories/search'
 
 /**
  * A row that names something gone loses the reference, or, where the schema wants one, goes too: else the transaction
- * could not be committed, and no later one that brings the same rows.
+ * could not be committed, and no later one that brings the same rows. Only a status stays: it takes the first colour.
  */
 export async function removeBrokenReferences(manager: EntityManager): Promise<void> {
   for (;;) {
@@ -20,8 +20,9 @@ export async function removeBrokenReferences(manager: EntityManager): Promise<vo
 }
 
 async function removeReference(manager: EntityManager, { table, row, column, needed }: SqlRow) {
-  if (!needed) {
-    await manager.query(`UPDATE ${table} SET "${column}" = NULL WHERE rowid = ?`, [row!])
+  const substitute = needed && column === 'status_color_id' ? await findFirstColor(manager) : null
+  if (substitute || !needed) {
+    await manager.query(`UPDATE ${table} SET "${column}" = ? WHERE rowid = ?`, [substitute, row!])
     return
   }
   const [found] = await manager.query(`SELECT * FROM ${table} WHERE rowid = ?`, [row!])
@@ -29,4 +30,9 @@ async function removeReference(manager: EntityManager, { table, row, column, nee
   const { id = null, api_id = null } = found
   await manager.getCustomRepository(SearchRepository).afterDelete(table as string, id as string, api_id as number)
   await manager.query(`DELETE FROM ${table} WHERE rowid = ?`, [row!])
+}
+
+async function findFirstColor(manager: EntityManager): Promise<SqlValue> {
+  const [first] = await manager.query('SELECT min(api_id) AS id FROM prop_status_colors')
+  return first!.id!
 }

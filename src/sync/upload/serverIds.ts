@@ -61,7 +61,7 @@ async function fixRows(
   const fetchedAgain: Picture[] = []
   for (const acknowledgement of acknowledgements) {
     const row = rows.get(localKey(acknowledgement))
-    const apiId = acknowledgement.api_id || (row?.api_id as number | null)
+    const apiId = Number(acknowledgement.api_id) || (row?.api_id as number | null)
     if (!row) {
       const sentRow = sent.get(table, acknowledgement)
       if (apiId && sentRow && !sentRow.api_id) await deleteAtServer(manager, type, apiId, sentRow, userId)
