@@ -11,6 +11,7 @@ import { EpisodicCharacter } from '../../entities/script'
 import { characterCompare } from '../../text/orderings'
 import { GalleryRepository } from '../pictures'
 import { changeRow } from '../rows'
+import { selectCast } from '../sql/cast'
 import { getEpisodicCharNumSelect, getTraditionalEpisodicCharNumSelect } from '../sql/characterNumbers'
 import { isReferredToBy, refersTo } from '../sql/references'
 import { CharacterRepository } from './characterRepository'
@@ -162,10 +163,10 @@ export class EpisodicCharacterRepository {
   }
 
   private inScene(sceneId: number) {
-    return this.manager.db
-      .selectFrom('char_scenes as cs')
-      .innerJoin('characters as c', (join) => join.on((eb) => isReferredToBy(eb, 'c', 'cs.char_id')))
-      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
-      .where('cs.scene_id', '=', sceneId)
+    return selectCast(this.manager.db, sceneId).innerJoin(
+      'episodic_characters as ec',
+      'ec.api_id',
+      'c.episodic_character_id',
+    )
   }
 }

@@ -4,6 +4,7 @@ import { type DepartmentAbbrev, getIdsFromDepartmentAbbrevs } from '../../entiti
 import { Picture } from '../../entities/pictures'
 import { sortPictures } from '../../text/orderings'
 import { chunkArray } from '../sql/chunkArray'
+import type { LookDepartment } from '../sql/lookTables'
 import { isReferredToBy, refersTo } from '../sql/references'
 import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect } from '../sql/sceneNumbers'
 import { getFittingResearchDbValue, type PictureFilter } from './pictureFilter'
@@ -23,8 +24,7 @@ const COLUMNS = [
 ] as const
 
 /** What somebody wears: in each of these departments photos have tags of one kind for it. */
-const LOOK_TYPES = { CM: 'change', HA: 'hair', MU: 'makeup' } as const
-export type LookDepartment = keyof typeof LOOK_TYPES
+const LOOK_TYPES = { CM: 'change', HA: 'hair', MU: 'makeup' } as const satisfies Record<LookDepartment, TagType>
 type LookType = (typeof LOOK_TYPES)[LookDepartment]
 
 const lookTypeOf = (linkTable: string) =>

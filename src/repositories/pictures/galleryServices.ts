@@ -1,7 +1,8 @@
 import { getManager } from '../../database'
 import { Picture } from '../../entities/pictures'
 import { findRow, read } from '../rows'
-import { GalleryRepository, type LookDepartment } from './galleries'
+import type { LookDepartment } from '../sql/lookTables'
+import { GalleryRepository } from './galleries'
 import type { PictureFilter } from './pictureFilter'
 
 const getByThings = read(GalleryRepository, 'getByThings')

@@ -16,7 +16,7 @@ export {
   unlinkPicturesFolder,
   unlinkSmallCopies,
 } from './pictureFiles'
-export { GalleryRepository, type LookDepartment } from './galleries'
+export { GalleryRepository } from './galleries'
 export * from './galleryServices'
 export type { PictureFilter } from './pictureFilter'
 export { pictures } from './services'
