@@ -1,2 +1,2 @@
-export { addRow, changeRow, findRow, hasId, type RowId } from './rows'
+export { addRow, changeRow, findRow, hasId, type RowClass, type RowId } from './rows'
 export { read, write } from './services'

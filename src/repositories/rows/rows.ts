@@ -12,7 +12,7 @@ import type { AliasOf } from '../sql/aliases'
 /** A local or a server id. */
 export type RowId = string | number
 
-interface RowClass<C extends Columns, Row> {
+export interface RowClass<C extends Columns, Row> {
   new (record?: EntityRecord<C>): Row
   readonly table: string
   readonly columns: C

@@ -9,6 +9,14 @@ export function selectPropUses(db: Kysely<Tables>) {
     .innerJoin('episodic_props as prop', (join) => join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')))
 }
 
+/** The characters who use them. */
+export function selectPropUsers(db: Kysely<Tables>) {
+  return selectPropUses(db)
+    .innerJoin('prop_scene_char_scenes as link', (join) => join.on((eb) => refersTo(eb, 'link.prop_scene_id', 'use')))
+    .leftJoin('char_scenes as cs', (join) => join.on((eb) => isReferredToBy(eb, 'cs', 'link.char_scene_id')))
+    .leftJoin('characters as c', (join) => join.on((eb) => isReferredToBy(eb, 'c', 'cs.char_id')))
+}
+
 /** The local ids of the props in a scene. */
 export function propsInScene(db: Kysely<Tables>, sceneId: number) {
   return selectPropUses(db).select('prop.id').where('use.scene_id', '=', sceneId)
@@ -16,11 +24,7 @@ export function propsInScene(db: Kysely<Tables>, sceneId: number) {
 
 /** Those that the character uses there. */
 export function propsOfCharInScene(db: Kysely<Tables>, charId: number, sceneId: number) {
-  return propsInScene(db, sceneId)
-    .innerJoin('prop_scene_char_scenes as link', (join) => join.on((eb) => refersTo(eb, 'link.prop_scene_id', 'use')))
-    .innerJoin('char_scenes as cs', (join) => join.on((eb) => isReferredToBy(eb, 'cs', 'link.char_scene_id')))
-    .innerJoin('characters as c', (join) => join.on((eb) => isReferredToBy(eb, 'c', 'cs.char_id')))
-    .where('c.api_id', '=', charId)
+  return selectPropUsers(db).select('prop.id').where('use.scene_id', '=', sceneId).where('c.api_id', '=', charId)
 }
 
 /** The local ids of the costume items in a change. */

@@ -1,0 +1,169 @@
+import { beforeEach, expect, test } from 'vitest'
+import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import { getInventoryById } from '../search'
+import { episodicPropService, propSceneCharSceneService, propSceneService } from './'
+import { EpisodicItemRepository } from './itemRepository'
+import { EpisodicPropRepository } from './propRepository'
+import { SetPieceRepository } from './setPieceRepository'
+
+const USER = 5
+const SHOW = 1
+const SCENE = { api_id: 1, prod_id: 11 }
+const [ZOE, ADA] = [1, 2]
+
+/** Zoë and Ada are in scene 1, where Ada was put offline: so were the knife, and the tie between the two. */
+const ROWS: Record<string, SqlRow[]> = {
+  episodics: [{ api_id: SHOW, is_feature: 0, shoot_method: 0 }],
+  productions: [
+    { api_id: 11, episodic_id: SHOW, episode_num: '101' },
+    { api_id: 12, episodic_id: SHOW, episode_num: '102' },
+  ],
+  scenes: [{ id: 's1', api_id: 1, prod_id: 11, name: '1', shoot_day: '2026-03-04T00:00:00.000Z' }],
+  episodic_characters: [
+    { api_id: ZOE, episodic_id: SHOW, first_name: 'Zoë', char_num: '10', is_primary: 1 },
+    { api_id: ADA, episodic_id: SHOW, first_name: 'Ada', char_num: '2', is_primary: 1 },
+  ],
+  characters: [
+    { id: 'c1', api_id: 101, prod_id: 11, episodic_character_id: ZOE },
+    { id: 'c2', api_id: 102, prod_id: 11, episodic_character_id: ADA },
+    { id: 'c3', api_id: 103, prod_id: 12, episodic_character_id: ZOE },
+  ],
+  char_scenes: [
+    { id: 'cs1', api_id: 201, prod_id: 11, scene_id: 1, char_id: '101' },
+    { id: 'cs2', api_id: 202, prod_id: 11, scene_id: 1, char_id: 'c2' },
+  ],
+  episodic_props: [
+    { id: 'lantern', api_id: 301, episodic_id: SHOW, name: 'Storm lantern', unit_price: null },
+    { id: 'knife', api_id: 302, episodic_id: SHOW, name: 'fishing knife', episodic_character_id: ADA },
+    { id: 'mug', api_id: 303, episodic_id: SHOW, name: 'Tin mug', episodic_character_id: ZOE },
+  ],
+  prop_scenes: [
+    { id: 'u1', api_id: 401, prod_id: 11, scene_id: 1, episodic_prop_id: '301', description: 'lit' },
+    { id: 'u2', api_id: 402, prod_id: 11, scene_id: 1, episodic_prop_id: 'knife' },
+  ],
+  prop_scene_char_scenes: [{ id: 'l2', api_id: 502, prod_id: 11, prop_scene_id: 'u2', char_scene_id: 'cs2' }],
+  pictures: [{ id: 'photo', api_id: 9, episodic_id: SHOW }],
+}
+
+beforeEach(async () => {
+  await deleteDb()
+  await startTransaction((manager) =>
+    manager.batch(Object.entries(ROWS).flatMap(([table, rows]) => rows.map((row) => insertRow(table, row)))),
+  )
+})
+
+const query = async (sql: string) => (await getManager()).query(sql)
+const readAll = (table: string) => query(`SELECT * FROM ${table}`)
+const names = (rows: { name: string | null }[]) => rows.map(({ name }) => name)
+
+test.each([
+  [EpisodicItemRepository, 'episodic_items', 124],
+  [EpisodicPropRepository, 'episodic_props', 148],
+  [SetPieceRepository, 'set_pieces', 94],
+])('%o: a thing is made, changed, found and deleted by the copy read first', async (Repository, table, type_id) => {
+  const inTransaction = <T>(work: (repository: EpisodicPropRepository) => Promise<T>) =>
+    startTransaction((manager) => work(new Repository(manager) as unknown as EpisodicPropRepository))
+  const made = await inTransaction((things) => things.create(USER, { name: 'Stool', episodic_id: 99 }, SHOW))
+  expect(made).toMatchObject({ episodic_id: SHOW, api_id: null, dirty: USER })
+
+  // What forms hand over besides is no fault.
+  const form = { ...made, name: 'Bar stool', useNotes: 'wet', char_num: '1' }
+  await inTransaction((things) => things.update(USER, form))
+  expect(await getInventoryById(made.id)).toMatchObject({ name: 'Bar stool' })
+
+  await startTransaction((manager) => manager.query(`UPDATE ${table} SET api_id = 77 WHERE id = ?`, [made.id]))
+  expect(await inTransaction((things) => things.destroy(USER, made))).toBe(made)
+  expect(await getInventoryById(made.id)).toBeNull()
+  expect(await readAll('deleted')).toMatchObject([{ type_id, thing_id: 77, episodic_id: SHOW, prod_id: null }])
+  await expect(inTransaction((things) => things.destroy(USER, made))).rejects.toThrow()
+})
+
+test('props are offered to scenes and characters that have none of them, and listed by name', async () => {
+  const lists = [
+    episodicPropService.getPropsForScene(1),
+    episodicPropService.getUnusedEpPropsByScene(SHOW, 1),
+    episodicPropService.getUnusedEpPropsByCharAndScene(SHOW, 101, 1),
+    episodicPropService.getUnusedEpPropsByCharAndScene(SHOW, 102, 1),
+    episodicPropService.getPropsByEpCharId(ADA),
+    episodicPropService.getNotInCharClosetForEpCharId(SHOW, ADA),
+  ]
+  expect((await Promise.all(lists)).map(names)).toEqual([
+    ['Storm lantern'],
+    ['Tin mug'],
+    ['fishing knife', 'Storm lantern', 'Tin mug'],
+    ['Storm lantern', 'Tin mug'],
+    ['fishing knife'],
+    ['Storm lantern', 'Tin mug'],
+  ])
+  expect(await lists[0]).toMatchObject([{ use_notes: 'lit', department: 6, char_num: null }])
+  expect(await episodicPropService.getScenesForProps('knife')).toMatchObject([{ id: 1, scene_number: '101.1' }])
+  expect(await episodicPropService.getEpisodicPropsByIdsWithDisplayData(['mug', 'knife'])).toMatchObject([
+    { id: 'knife', char_num: '2', char_first_name: 'Ada' },
+    { id: 'mug', char_num: '10', char_first_name: 'Zoë' },
+  ])
+})
+
+test('a character takes props into use: no prop is in the scene twice, and none has the same user twice', async () => {
+  const { createPropSceneCharScenes } = propSceneCharSceneService
+  await createPropSceneCharScenes(USER, '102', SCENE, ['302', 'mug', 'gone', 'mug'])
+  expect(await propSceneService.createAll(USER, SCENE, ['knife', '303'])).toEqual([])
+  expect(await readAll('prop_scenes')).toHaveLength(3)
+  expect(await readAll('prop_scene_char_scenes')).toMatchObject([{ id: 'l2' }, { char_scene_id: '202', prod_id: 11 }])
+
+  const elsewhere = createPropSceneCharScenes(USER, '103', SCENE, ['lantern'])
+  await expect(elsewhere).rejects.toThrow('CharScene not found')
+})
+
+test('a prop leaves a scene with those who used it there', async () => {
+  const propScene = await propSceneService.getPropSceneForSceneAndEpPropId(1, 302)
+  await propSceneService.destroyPropScene(SHOW, USER, propScene!)
+  expect(await readAll('prop_scenes')).toMatchObject([{ id: 'u1' }])
+  expect(await readAll('deleted')).toMatchObject([
+    { type_id: 174, thing_id: 502, prod_id: 11, episodic_id: null },
+    { type_id: 58, thing_id: 402, prod_id: 11, episodic_id: SHOW },
+  ])
+})
+
+const NOTES = { id: 'u2', prod_id: 11, description: '' }
+/** As the form has them: amounts that are missing are empty texts. */
+const KNIFE = { id: 'knife', name: 'fishing knife', unit_price: '' as unknown as null, episodic_character_id: ADA }
+
+test.each([
+  ['no list', undefined, ['cs2']],
+  ['another character', [ZOE], ['201']],
+  ['one more, and one who is not in the scene', [ADA, ZOE, 3], ['cs2', '201']],
+  ['nobody', [], []],
+  ['"None"', [null], []],
+])('the prop form with %s for those who use it', async (_, usedBy, expected) => {
+  // It is left of somebody who was taken out of the scene.
+  if (usedBy) {
+    const left = { id: 'l3', prod_id: 11, prop_scene_id: '402', char_scene_id: '299' }
+    await startTransaction((manager) => manager.batch([insertRow('prop_scene_char_scenes', left)]))
+  }
+  await propSceneService.savePropSceneForm(SHOW, USER, NOTES, KNIFE, undefined, 1, usedBy)
+  expect((await readAll('prop_scene_char_scenes')).map((link) => link.char_scene_id)).toEqual(expected)
+  const changed = 'SELECT id FROM episodic_props WHERE dirty = 5 UNION SELECT id FROM prop_scenes WHERE dirty = 5'
+  expect(await query(changed)).toEqual([])
+})
+
+test('the prop form changes the notes that it has read, and brings new props into the scene', async () => {
+  const save = (...[notes, fields]: [{ id?: string; description: string }, object]) =>
+    propSceneService.savePropSceneForm(SHOW, USER, { prod_id: 11, ...notes }, fields, [{ id: 'photo' }], 1, [ZOE])
+  expect((await save({ id: 'u2', description: 'blunt' }, KNIFE)).newPropScene).toMatchObject({ description: 'blunt' })
+  // Chosen after the knife, whose notes the form still holds.
+  await save({ id: 'u2', description: 'full' }, { id: 'mug', name: 'Tin mug' })
+  const { newEpisodicProp, newPrEpisodicPropPictures } = await save(
+    { description: 'torn' },
+    { id: 'deleted meanwhile', api_id: 399, name: 'Letter' },
+  )
+  expect(newPrEpisodicPropPictures).toMatchObject([{ picture_id: '9', episodic_prop_id: newEpisodicProp.id }])
+  expect(newEpisodicProp).toMatchObject({ id: expect.stringMatching(/^.{36}$/), api_id: null })
+  expect(await readAll('prop_scenes')).toMatchObject([
+    { id: 'u1', description: 'lit' },
+    { id: 'u2', description: 'blunt' },
+    { episodic_prop_id: '303', description: 'full' },
+    { episodic_prop_id: newEpisodicProp.id, description: 'torn', prod_id: 11, scene_id: 1 },
+  ])
+  await expect(save({ description: '' }, { id: 'gone', name: '' })).rejects.toThrow()
+})

@@ -1,0 +1,95 @@
+import type { EntityManager } from '../../database'
+import type { Columns, EntityRecord, MobileCreatable } from '../../entities/entity'
+import { DeletedRepository } from '../deletions'
+import { addRow, changeRow, findRow, type RowClass, type RowId } from '../rows'
+import { chunkArray } from '../sql/chunkArray'
+import { getCharNumSelectByEpChar } from '../sql/characterNumbers'
+import type { KnownIds } from '../sql/references'
+
+export interface Kind<C extends Columns, Thing> {
+  readonly Entity: RowClass<C, Thing>
+  readonly department: number
+}
+
+/** What lists show beside the columns of a thing: the same for all kinds, and in what searches find. */
+interface ListedFields {
+  department: number
+  /** of the character who has it */
+  char_num: string | null
+  char_first_name: string | null
+  set_piece_type_name: null
+  set_storage_location_name: null
+}
+
+/** What a show has in costume items, props and set pieces: all three are kept alike. */
+export class InventoryRepository<C extends Columns, Thing extends MobileCreatable> {
+  constructor(
+    readonly manager: EntityManager,
+    private readonly kind: Kind<C, Thing>,
+  ) {}
+
+  create(userId: number, fields: EntityRecord<C>, episodicId: number): Promise<Thing> {
+    return addRow(this.manager, this.kind.Entity, { ...fields, episodic_id: episodicId }, userId)
+  }
+
+  /** Gives nothing when it is gone. */
+  update(userId: number, fields: EntityRecord<C> & { id: RowId }): Promise<Thing | null> {
+    return changeRow(this.manager, this.kind.Entity, fields.id, fields, userId)
+  }
+
+  /** Where it is used, and its photos, stay. */
+  async destroy<Known extends KnownIds>(userId: number, thing: Known): Promise<Known> {
+    const { table } = this.kind.Entity
+    const deleted = await new DeletedRepository(this.manager).destroyAll(this.kind.Entity, [thing], userId)
+    if (deleted.length === 0) throw new Error(`There is no row ${thing.id} in ${table}`)
+    return thing
+  }
+
+  getById(id: RowId): Promise<Thing | null> {
+    return findRow(this.manager, this.kind.Entity, id)
+  }
+
+  getByEpisodicId(episodicId: number) {
+    return this.list(this.ofShow(episodicId))
+  }
+
+  /** In pieces, each in the order of names. */
+  async getByIdsWithDisplayData(ids: readonly string[]) {
+    const things = []
+    for (const chunk of chunkArray(ids)) things.push(...(await this.list(this.things().where('thing.id', 'in', chunk))))
+    return things
+  }
+
+  protected ofShow(episodicId: number) {
+    return this.things().where('thing.episodic_id', '=', episodicId)
+  }
+
+  /** The compiler takes the three tables for one. Nobody has set pieces. */
+  protected things() {
+    const { Entity, department } = this.kind
+    return this.manager.db
+      .selectFrom(`${Entity.table as 'episodic_props'} as thing`)
+      .leftJoin('episodic_characters as ec', (join) =>
+        'episodic_character_id' in Entity.columns
+          ? join.onRef('ec.api_id', '=', 'thing.episodic_character_id')
+          : join.on((eb) => eb.lit(false)),
+      )
+      .selectAll('thing')
+      .select((eb) => [
+        eb.lit(department).as('department'),
+        getCharNumSelectByEpChar(eb, 'ec').as('char_num'),
+        'ec.first_name as char_first_name',
+        eb.lit(null).as('set_piece_type_name'),
+        eb.lit(null).as('set_storage_location_name'),
+      ])
+  }
+
+  /** In the order of their names. */
+  protected list<Extra = unknown>(things: ReturnType<typeof this.things>) {
+    return this.read<Extra>(things.orderBy('thing.name', (order) => order.collate('nocase')))
+  }
+
+  protected async read<Extra = unknown>(things: { execute(): Promise<object[]> }) {
+    return (await things.execute()).map((row) => new this.kind.Entity(row) as Thing & ListedFields & Extra)
+  }
+}

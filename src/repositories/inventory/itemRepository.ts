@@ -1,0 +1,65 @@
+import type { EntityManager } from '../../database'
+import { EpisodicItem } from '../../entities/departments/inventory'
+import type { Change } from '../../entities/departments/looks'
+import { inventoryOrder } from '../sql/inventoryOrder'
+import { itemsInChange } from '../sql/inventoryUses'
+import { isReferredToBy, refersTo } from '../sql/references'
+import { ChangeItemRepository } from './changeItemRepository'
+import { ClosetRepository, type FormFields, type Photos } from './closetRepository'
+
+type Columns = (typeof EpisodicItem)['columns']
+type ItemFields = FormFields<Columns>
+
+export class EpisodicItemRepository extends ClosetRepository<Columns, EpisodicItem, 'episodic_item'> {
+  constructor(manager: EntityManager) {
+    super(manager, { Entity: EpisodicItem, department: 1 }, 'episodic_item')
+  }
+
+  async createWithTags(userId: number, fields: ItemFields, episodicId: number, photos?: Photos) {
+    const [episodicItem, cmEpisodicItemPictures] = await this.save(episodicId, userId, { ...fields, id: null }, photos)
+    return { episodicItem, cmEpisodicItemPictures }
+  }
+
+  async saveEpisodicItemForm(episodicId: number, userId: number, fields: ItemFields, photos?: Photos) {
+    const [newEpItem, newCmEpItemPictures] = await this.save(episodicId, userId, fields, photos)
+    return { newEpItem, newCmEpItemPictures }
+  }
+
+  /** The same, and puts the item into the change when it isn't there yet. */
+  async saveChangeEpItemForm(
+    episodicId: number,
+    userId: number,
+    fields: ItemFields,
+    change: Pick<Change, 'id' | 'api_id'>,
+    photos?: Photos,
+  ) {
+    const saved = await this.saveEpisodicItemForm(episodicId, userId, fields, photos)
+    const added = saved.newEpItem ? [saved.newEpItem.id] : []
+    const [newCmEpItem] = await new ChangeItemRepository(this.manager).createAll(userId, change, added)
+    return { ...saved, newCmEpItem }
+  }
+
+  /** In the order of the change. */
+  getByChangeId(changeId: string) {
+    const items = this.things()
+      .innerJoin('change_episodic_items as link', (join) =>
+        join.on((eb) => isReferredToBy(eb, 'thing', 'link.episodic_item_id')),
+      )
+      .innerJoin('changes as ch', (join) => join.on((eb) => refersTo(eb, 'link.change_id', 'ch')))
+      .where('ch.id', '=', changeId)
+      .orderBy('link.custom_sort_index')
+    return this.read(items)
+  }
+
+  /** The items of the change's character come first. */
+  getNotInChange(episodicId: number, changeId: string, epCharId: number) {
+    const { db } = this.manager
+    const others = this.ofShow(episodicId).where('thing.id', 'not in', itemsInChange(db, changeId))
+    const items = db
+      .selectFrom(others.as('item'))
+      .selectAll()
+      .orderBy((eb) => eb('item.episodic_character_id', 'is not', epCharId))
+      .orderBy((eb) => inventoryOrder(eb, 'item'))
+    return this.read(items)
+  }
+}

@@ -1,0 +1,78 @@
+import type { EntityManager } from '../../database'
+import { EpisodicProp } from '../../entities/departments/inventory'
+import { propsInScene, propsOfCharInScene } from '../sql/inventoryUses'
+import { isReferredToBy, refersTo } from '../sql/references'
+import { getIntExtSelect, getSceneNumberSelect, parseShootDays, selectScenes } from '../sql/sceneNumbers'
+import { ClosetRepository, type FormFields, type Photos } from './closetRepository'
+
+type Columns = (typeof EpisodicProp)['columns']
+export type PropFields = FormFields<Columns>
+
+export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicProp, 'episodic_prop'> {
+  constructor(manager: EntityManager) {
+    super(manager, { Entity: EpisodicProp, department: 6 }, 'episodic_prop')
+  }
+
+  async createWithTags(userId: number, fields: PropFields, episodicId: number, photos?: Photos) {
+    const [episodicProp, prEpisodicPropPictures] = await this.save(episodicId, userId, { ...fields, id: null }, photos)
+    return { episodicProp, prEpisodicPropPictures }
+  }
+
+  async saveCharPropForm(episodicId: number, userId: number, fields: PropFields, photos?: Photos) {
+    const [newEpProp, newPropPictures] = await this.save(episodicId, userId, fields, photos)
+    return { newEpProp, newPropPictures }
+  }
+
+  /** The props of the scene itself: nobody uses them there. */
+  getForSceneView(sceneId: number) {
+    const props = this.things()
+      .innerJoin('prop_scenes as use', (join) => join.on((eb) => isReferredToBy(eb, 'thing', 'use.episodic_prop_id')))
+      .select('use.description as use_notes')
+      .where('use.scene_id', '=', sceneId)
+      .where(({ not, exists, selectFrom }) =>
+        not(
+          exists(
+            selectFrom('prop_scene_char_scenes as link')
+              .select('link.id')
+              .where((eb) => refersTo(eb, 'link.prop_scene_id', 'use')),
+          ),
+        ),
+      )
+    return this.list<{ use_notes: string | null }>(props)
+  }
+
+  getUnusedByScene(episodicId: number, sceneId: number) {
+    return this.list(this.ofShow(episodicId).where('thing.id', 'not in', propsInScene(this.manager.db, sceneId)))
+  }
+
+  getUnusedByCharAndScene(episodicId: number, charId: number, sceneId: number) {
+    const used = propsOfCharInScene(this.manager.db, charId, sceneId)
+    return this.list(this.ofShow(episodicId).where('thing.id', 'not in', used))
+  }
+
+  /** The scenes that use a prop, one row for each use. */
+  async getScenes(propId: string) {
+    const scenes = await selectScenes(this.manager.db)
+      .innerJoin('prop_scenes as use', (join) =>
+        join.onRef('use.scene_id', '=', 's.api_id').onRef('use.prod_id', '=', 's.prod_id'),
+      )
+      .innerJoin('episodic_props as prop', (join) => join.on((eb) => refersTo(eb, 'use.episodic_prop_id', 'prop')))
+      .select((eb) => [
+        eb.val('scene' as const).as('type'),
+        's.api_id as id',
+        's.api_id',
+        getSceneNumberSelect(eb, 'e', 'p', 's').as('scene_number'),
+        getIntExtSelect(eb, 'l').as('intExt'),
+        'l.name as location',
+        's.name',
+        'p.episode_num as episode_number',
+        's.shoot_day',
+        's.prod_id',
+        's.script_day',
+        's.shoot_time',
+      ])
+      .where('prop.id', '=', propId)
+      .execute()
+    return parseShootDays(scenes)
+  }
+}

@@ -1,0 +1,95 @@
+import { type EntityManager, startTransaction } from '../../database'
+import type { EpisodicProp } from '../../entities/departments/inventory'
+import { PropScene, PropSceneCharScene } from '../../entities/departments/inventoryLinks'
+import { DeletedRepository } from '../deletions'
+import { linkPictures } from '../pictures'
+import { addRow, changeRow } from '../rows'
+import { selectPropUsers } from '../sql/inventoryUses'
+import type { Photos } from './closetRepository'
+import { EpisodicPropRepository, type PropFields } from './propRepository'
+import { PropSceneRepository } from './propSceneRepository'
+
+/** What the form knows of the prop in the scene. It has an id when the form has read the row. */
+type Notes = Pick<PropScene, 'prod_id' | 'description'> & { id?: string | null }
+
+/**
+ * Saves a prop, its notes and photos in a scene, and who uses it there. Without the list of characters these stay; when it
+ * is empty, or holds "None" alone, the prop becomes one of the scene's own.
+ */
+export const savePropSceneForm = (
+  episodicId: number,
+  userId: number,
+  notes: Notes,
+  fields: PropFields,
+  photos: Photos | undefined,
+  sceneId: number,
+  usedBy?: readonly (number | null)[],
+) =>
+  startTransaction(async (manager) => {
+    const prop = await saveProp(manager, episodicId, userId, fields)
+    const propScene = await savePropScene(manager, userId, notes, prop, sceneId)
+    return {
+      newEpisodicProp: prop,
+      newPropScene: propScene,
+      newPrEpisodicPropPictures: await linkPictures(manager, 'episodic_prop', prop, photos, userId, { main_photo: 0 }),
+      ...(usedBy && (await saveUsers(manager, userId, propScene, prop, sceneId, usedBy))),
+    }
+  })
+
+/** A prop that was deleted meanwhile is made anew. */
+async function saveProp(manager: EntityManager, episodicId: number, userId: number, fields: PropFields) {
+  const props = new EpisodicPropRepository(manager)
+  const known = fields.id ? await props.update(userId, { ...fields, id: fields.id }) : null
+  if (!known && !fields.name) throw new Error('A new prop needs a name')
+  return known ?? props.create(userId, fields, episodicId)
+}
+
+/** Notes that the form hasn't read are not replaced. */
+async function savePropScene(
+  manager: EntityManager,
+  userId: number,
+  { id, prod_id, description }: Notes,
+  prop: EpisodicProp,
+  sceneId: number,
+): Promise<PropScene> {
+  const rows = await new PropSceneRepository(manager).getAll(sceneId, prop.id)
+  const known = rows.find((row) => row.id === id)
+  if (known && (known.description || '') !== (description || '')) {
+    return (await changeRow(manager, PropScene, known.id, { description }, userId))!
+  }
+  const fields = { prod_id, description, scene_id: sceneId, episodic_prop_id: prop.getSyncId() }
+  return known ?? rows[0] ?? addRow(manager, PropScene, fields, userId)
+}
+
+async function saveUsers(
+  manager: EntityManager,
+  userId: number,
+  propScene: PropScene,
+  prop: EpisodicProp,
+  sceneId: number,
+  usedBy: readonly (number | null)[],
+) {
+  const links = await selectPropUsers(manager.db)
+    .select(['link.id', 'link.api_id', 'c.episodic_character_id as user'])
+    .where('use.scene_id', '=', sceneId)
+    .where('prop.id', '=', prop.id)
+    .execute()
+  // Links may be left of characters who are no longer in the scene: they would hide the prop.
+  const dropped = links.filter(({ user }) => !user || !usedBy.includes(user))
+  const propScenes = new PropSceneRepository(manager)
+  const newPropSceneCharScenes = []
+  for (const user of new Set(usedBy)) {
+    if (!user || links.some((link) => link.user === user)) continue
+    const charScene = await propScenes
+      .charScenes(sceneId)
+      .where('c.episodic_character_id', '=', user)
+      .executeTakeFirst()
+    if (charScene) {
+      newPropSceneCharScenes.push(await propScenes.addUser(userId, propScene, charScene))
+    }
+  }
+  return {
+    newPropSceneCharScenes,
+    deletedPropSceneCharScenes: await new DeletedRepository(manager).destroyAll(PropSceneCharScene, dropped, userId),
+  }
+}

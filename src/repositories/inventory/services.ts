@@ -1,0 +1,72 @@
+import { read, write } from '../rows'
+import { ChangeItemRepository } from './changeItemRepository'
+import { EpisodicItemRepository } from './itemRepository'
+import { EpisodicPropRepository } from './propRepository'
+import { savePropSceneForm } from './propSceneForm'
+import { PropSceneRepository } from './propSceneRepository'
+import { type PieceFields, SetPieceRepository } from './setPieceRepository'
+
+export const episodicPropService = {
+  createProp: write(EpisodicPropRepository, 'create'),
+  createEpisodicPropWithTags: write(EpisodicPropRepository, 'createWithTags'),
+  updateProp: write(EpisodicPropRepository, 'update'),
+  updateAll: write(EpisodicPropRepository, 'updateAll'),
+  deleteEpisodicProp: write(EpisodicPropRepository, 'destroy'),
+  saveCharPropForm: write(EpisodicPropRepository, 'saveCharPropForm'),
+  getEpisodicPropById: read(EpisodicPropRepository, 'getById'),
+  getEpisodicPropsByEpisodicId: read(EpisodicPropRepository, 'getByEpisodicId'),
+  getEpisodicPropsByIdsWithDisplayData: read(EpisodicPropRepository, 'getByIdsWithDisplayData'),
+  getNotInCharClosetForEpCharId: read(EpisodicPropRepository, 'getNotInCharClosetForEpCharId'),
+  getPropsByEpCharId: read(EpisodicPropRepository, 'getByEpCharId'),
+  getPropsForScene: read(EpisodicPropRepository, 'getForSceneView'),
+  getScenesForProps: read(EpisodicPropRepository, 'getScenes'),
+  getUnusedEpPropsByScene: read(EpisodicPropRepository, 'getUnusedByScene'),
+  getUnusedEpPropsByCharAndScene: read(EpisodicPropRepository, 'getUnusedByCharAndScene'),
+}
+
+export const propSceneService = {
+  createAll: write(PropSceneRepository, 'createAll'),
+  savePropSceneForm,
+  destroyPropScene: write(PropSceneRepository, 'destroy'),
+  getPropSceneForSceneAndEpPropId: read(PropSceneRepository, 'getBySceneAndEpPropId'),
+}
+
+export const propSceneCharSceneService = {
+  createPropSceneCharScenes: write(PropSceneRepository, 'createPropSceneCharScenes'),
+  insertPropSceneCharScenesForCloneScene: write(PropSceneRepository, 'insertForCloneScene'),
+}
+
+export const episodicItemService = {
+  createEpisodicItem: write(EpisodicItemRepository, 'create'),
+  createEpisodicItemWithTags: write(EpisodicItemRepository, 'createWithTags'),
+  updateEpisodicItem: write(EpisodicItemRepository, 'update'),
+  updateAll: write(EpisodicItemRepository, 'updateAll'),
+  deleteEpisodicItem: write(EpisodicItemRepository, 'destroy'),
+  saveEpisodicItemForm: write(EpisodicItemRepository, 'saveEpisodicItemForm'),
+  saveChangeEpisodicItemForm: write(EpisodicItemRepository, 'saveChangeEpItemForm'),
+  getEpisodicItemById: read(EpisodicItemRepository, 'getById'),
+  getEpItemsByEpisodicId: read(EpisodicItemRepository, 'getByEpisodicId'),
+  getEpisodicItemsByChangeId: read(EpisodicItemRepository, 'getByChangeId'),
+  getEpisodicItemsByEpCharId: read(EpisodicItemRepository, 'getByEpCharId'),
+  getUnusedEpisodicItemsByEpCharId: read(EpisodicItemRepository, 'getNotInCharClosetForEpCharId'),
+  getEpItemsNotInChange: read(EpisodicItemRepository, 'getNotInChange'),
+}
+
+export const changeEpisodicItemService = {
+  createAll: write(ChangeItemRepository, 'createAll'),
+  destroyChangeEpisodicItem: write(ChangeItemRepository, 'destroy'),
+  getChangeEpisodicItemByChangeIdEpItemId: read(ChangeItemRepository, 'getByChangeIdEpItemId'),
+  getChangeEpisodicItemByEpItemId: read(ChangeItemRepository, 'getChanges'),
+}
+
+const updatePiece = write(SetPieceRepository, 'update')
+
+export const setPieceService = {
+  createSetPiece: write(SetPieceRepository, 'create'),
+  updateSetPiece: (userId: number, id: string, piece: PieceFields) => updatePiece(userId, { ...piece, id }),
+  getSetPieceById: read(SetPieceRepository, 'getById'),
+  getSetPiecesByEpisodicId: read(SetPieceRepository, 'getByEpisodicId'),
+  getSetPiecesByEpisodicIdWithDisplayData: read(SetPieceRepository, 'getByEpisodicId'),
+  getSetPiecesBySetId: read(SetPieceRepository, 'getForSetId'),
+  getSetsBySetPieceId: read(SetPieceRepository, 'getSets'),
+}
