@@ -21,6 +21,17 @@ export async function startDevice(server = new LocalServer({ fill, withControls:
   return new Device(await import('./client'), server)
 }
 
+/** Two people at the demo series, which both have just downloaded. */
+export async function startDevices(): Promise<[Device, Device]> {
+  const one = await startDevice()
+  const other = await startDevice(one.server)
+  for (const device of [one, other]) {
+    await device.signIn()
+    await device.sync()
+  }
+  return [one, other]
+}
+
 export class Device {
   readonly dispatch: Client['store']['dispatch']
   /** Whoever signs in has photos sent and fetched on Wi-Fi only. */

@@ -1,19 +1,9 @@
 import { expect, test } from 'vitest'
 import { testImage } from '../../src/platform/device/images.node'
 import type { PictureTag } from '../../src/repositories/pictures'
-import { type Device, startDevice } from './device'
+import { type Device, startDevices } from './device'
 
 const photo = testImage({ width: 1600, height: 1200, format: 'JPEG' })
-
-async function startDevices(): Promise<[Device, Device]> {
-  const one = await startDevice()
-  const other = await startDevice(one.server)
-  for (const device of [one, other]) {
-    await device.signIn()
-    await device.sync()
-  }
-  return [one, other]
-}
 
 /** Scene 101.1, its department photos, and who is in it. */
 async function readStory(device: Device) {

@@ -1,2 +1,2 @@
 export type { ListedCharacter } from './episodicCharacterRepository'
-export { getEpCharsForEpisodic } from './services'
+export * from './services'

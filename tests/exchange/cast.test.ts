@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { type Device, startDevices } from './device'
+
+const USER = 1
+
+/** The ids of the characters by their first names, and those of the episodes and of their scenes by their numbers. */
+async function readStory(device: Device) {
+  const idsOf = async (sql: string) =>
+    Object.fromEntries((await device.read(sql)).map(({ name, id }) => [name, id])) as Record<string, number>
+  return {
+    characters: await idsOf('SELECT first_name AS name, api_id AS id FROM episodic_characters'),
+    episodes: await idsOf('SELECT episode_num AS name, api_id AS id FROM productions WHERE episodic_id = 1'),
+    scenes: await idsOf(
+      `SELECT p.episode_num || '.' || s.name AS name, s.api_id AS id
+       FROM scenes s JOIN productions p ON p.api_id = s.prod_id WHERE p.episodic_id = 1`,
+    ),
+  }
+}
+
+test('somebody who is put into an episode without a network is in all its lists at once, and stays there', async () => {
+  const [one, other] = await startDevices()
+  const { saveRow } = one.server.controls
+  const prod_id = saveRow({
+    class: 'Productions',
+    userId: 2,
+    row: { episodic_id: 1, episode_num: '104', is_active: 1 },
+  }).id
+  saveRow({ class: 'ProdPermissions', userId: 2, row: { user_id: USER, prod_id } })
+  for (const name of ['1', '2']) saveRow({ class: 'Scenes', userId: 2, row: { prod_id, name, omit: 0 } })
+  await one.dispatch(one.client.syncPerms())
+  await one.sync()
+
+  const { characters, scenes } = await readStory(one)
+  const zoe = (await one.client.getEpCharById(characters['Zoë']!))!
+  const series = one.state.episodics[1]!
+  const places = [scenes['104.1']!, scenes['104.2']!]
+  const { assignCharactersToScenes } = one.client
+  await assignCharactersToScenes(USER, places, zoe, series, prod_id)
+  await assignCharactersToScenes(USER, places, zoe, series, -1)
+
+  const isListed = async (device: Device) => {
+    const { getCharsInScene, getEpCharsInScene } = device.client
+    const cast = [await getCharsInScene(places[0]!), await getEpCharsInScene(places[1]!)]
+    expect(cast).toMatchObject([[{ first_name: 'Zoë' }], [{ first_name: 'Zoë' }]])
+    expect(await device.read(`SELECT id FROM characters WHERE prod_id = ${prod_id}`)).toHaveLength(1)
+  }
+  await isListed(one)
+  await one.sync()
+  await isListed(one)
+  expect(await one.client.searchCharacters('zo', [prod_id])).toMatchObject([{ char_first_name: 'Zoë' }])
+  await other.dispatch(other.client.syncPerms())
+  await other.sync()
+  await isListed(other)
+})
+
+test('the character form leaves numbers of single episodes alone', async () => {
+  const [one] = await startDevices()
+  const { characters, episodes } = await readStory(one)
+  const finn = characters['Young Finn']!
+  const chosen = [episodes['101']!, episodes['102']!]
+  const readNumbers = () => one.client.getCharacterNumbersForProductions(finn, Object.values(episodes))
+  const before = await readNumbers()
+  expect(before.length).toBeGreaterThan(1)
+
+  const details = (await one.client.getChardetailsByEpCharId(finn, chosen))!
+  expect(details.char_num).toBe('MULTI')
+  const form = { ...details, api_id: finn, approx_age: '9' }
+  await one.client.updateCharsInProds(form as never, chosen, USER, Object.values(episodes))
+  expect(await one.client.getEpCharById(finn)).toMatchObject({ approx_age: '9', dirty: USER })
+  expect(await readNumbers()).toEqual(before)
+  expect(await one.read(`SELECT * FROM characters WHERE char_num = 'MULTI' OR dirty IS NOT NULL`)).toEqual([])
+})
