@@ -1,18 +1,17 @@
-import { sql } from 'kysely'
 import { ChangesSearch, HaChangesSearch, MuChangesSearch } from '../../entities/searchTables'
 import type { EntityManager } from '../../database'
 import i18n from '../../text/i18n'
 import { getCharNumSelect, getCharNumSelectByEpChar, getEpisodicCharNumSelect } from '../sql/characterNumbers'
 import { changeSort } from '../../text/orderings'
+import { type LookDepartment, lookTablesOf, selectLooks } from '../sql/lookTables'
 import { getProdNumSelect } from '../sql/sceneNumbers'
 import { FullTextTable } from './fullTextTable'
 import { isOneOf, type RowIds } from './rowIds'
 
 interface Kind<Type extends string> {
   readonly type: Type
-  readonly table: 'changes' | 'ha_changes' | 'mu_changes'
+  readonly department: LookDepartment
   readonly searchTable: typeof ChangesSearch | typeof HaChangesSearch | typeof MuChangesSearch
-  readonly description: 'description' | 'h_description' | 'm_description'
   /** Changes of these reach the search row of a change; the others keep what they were when it was made. */
   readonly refreshed: readonly string[]
 }
@@ -36,7 +35,8 @@ class ChangeSearch<Type extends string> {
   }
 
   afterDelete = (rows: RowIds) => {
-    const ids = this.changes()
+    const ids = this.manager.db
+      .selectFrom(`${this.tables.changes} as ch`)
       .select('ch.id')
       .where((eb) => isOneOf(eb, 'ch', rows))
     return this.searchTable.delete('id', ids)
@@ -52,13 +52,13 @@ class ChangeSearch<Type extends string> {
     this.searchTable.replace('id', this.getDataQuery().where('ec.api_id', 'in', apiIds))
 
   getDataQuery() {
-    return this.changesOfCharacters().select((eb) => [
+    return this.changes().select((eb) => [
       'ch.id',
       getCharNumSelect(eb, 'ec', 'c').as('char_num'),
       'ch.change_num',
       getProdNumSelect(eb, 'e', 'p').as('prod_num'),
       'ec.first_name as episodic_character_first_name',
-      this.description.as(this.kind.description),
+      `ch.${this.tables.description}`,
     ])
   }
 
@@ -81,13 +81,13 @@ class ChangeSearch<Type extends string> {
   }
 
   private results(getNumber = getEpisodicCharNumSelect) {
-    return this.changesOfCharacters().select((eb) => [
+    return this.changes().select((eb) => [
       eb.val(this.kind.type).as('type'),
       'ch.id',
       'ch.api_id',
       'ch.change_num',
       getProdNumSelect(eb, 'e', 'p').as('prod_num'),
-      this.description.as('description'),
+      `ch.${this.tables.description} as description`,
       'ec.api_id as episodic_character_id',
       getNumber(eb, 'ec').as('char_num'),
       'ec.char_num_by_prod',
@@ -97,21 +97,12 @@ class ChangeSearch<Type extends string> {
     ])
   }
 
-  private changesOfCharacters() {
-    return this.changes()
-      .innerJoin('characters as c', 'c.api_id', 'ch.char_id')
-      .innerJoin('productions as p', 'p.api_id', 'ch.prod_id')
-      .innerJoin('episodics as e', 'e.api_id', 'p.episodic_id')
-      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
-  }
-
-  /** The compiler may take the three tables for one: the columns used here differ only in the description's name. */
   private changes() {
-    return this.manager.db.selectFrom(`${this.kind.table as 'changes'} as ch`)
+    return selectLooks(this.manager.db, this.kind.department)
   }
 
-  private get description() {
-    return sql.ref<string | null>(`ch.${this.kind.description}`)
+  private get tables() {
+    return lookTablesOf(this.kind.department)
   }
 }
 
@@ -121,9 +112,8 @@ export class ChangesSearchRepository extends ChangeSearch<'change'> {
   constructor(manager: EntityManager) {
     super(manager, {
       type: 'change',
-      table: 'changes',
+      department: 'CM',
       searchTable: ChangesSearch,
-      description: 'description',
       refreshed: [...REFRESHED, 'prod_num', 'description'],
     })
   }
@@ -133,9 +123,8 @@ export class HaChangesSearchRepository extends ChangeSearch<'hair'> {
   constructor(manager: EntityManager) {
     super(manager, {
       type: 'hair',
-      table: 'ha_changes',
+      department: 'HA',
       searchTable: HaChangesSearch,
-      description: 'h_description',
       refreshed: REFRESHED,
     })
   }
@@ -145,9 +134,8 @@ export class MuChangesSearchRepository extends ChangeSearch<'makeup'> {
   constructor(manager: EntityManager) {
     super(manager, {
       type: 'makeup',
-      table: 'mu_changes',
+      department: 'MU',
       searchTable: MuChangesSearch,
-      description: 'm_description',
       refreshed: REFRESHED,
     })
   }

@@ -1,3 +1,6 @@
+import type { Kysely } from 'kysely'
+import type { Tables } from '../../database'
+
 /** What characters wear, and how they are styled: three departments keep this alike, each in tables of its own. */
 const LOOK_TABLES = {
   CM: { changes: 'changes', scenes: 'change_scenes', pictures: 'cm_change_pictures', description: 'description' },
@@ -9,3 +12,13 @@ export type LookDepartment = keyof typeof LOOK_TABLES
 
 /** The compiler takes them all for those of the costumes: what queries use differs only in the description's name. */
 export const lookTablesOf = (department: LookDepartment) => LOOK_TABLES[department] as (typeof LOOK_TABLES)['CM']
+
+/** Changes or looks with all that they are named by: their character, production and show. */
+export function selectLooks(db: Kysely<Tables>, department: LookDepartment) {
+  return db
+    .selectFrom(`${lookTablesOf(department).changes} as ch`)
+    .innerJoin('characters as c', 'c.api_id', 'ch.char_id')
+    .innerJoin('productions as p', 'p.api_id', 'ch.prod_id')
+    .innerJoin('episodics as e', 'e.api_id', 'p.episodic_id')
+    .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+}
