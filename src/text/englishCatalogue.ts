@@ -129,6 +129,8 @@ export const englishCatalogue = {
     duplicateLook:
       '{{changeNum}} Look exists for {{epCharFirstName}} in production {{prodNum}}. ' +
       'Please choose a different name and try again.',
+    duplicateLook_feature:
+      '{{changeNum}} Look exists for {{epCharFirstName}}. Please choose a different name and try again.',
     filter: 'Filter by',
     sort: 'Sort by',
     search: 'Search',

@@ -33,7 +33,7 @@ export class FormError extends named('FormError') {
   constructor(
     message: string,
     readonly fieldCanonicalName: string,
-    readonly type: string,
+    readonly type?: string,
   ) {
     super(message)
   }

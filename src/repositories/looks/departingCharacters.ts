@@ -1,0 +1,30 @@
+import type { EntityManager } from '../../database'
+import type { LookDepartment } from '../sql/lookTables'
+import { LOOK_KINDS } from './lookKinds'
+import { LookRepository } from './lookRepository'
+import { LookSceneRepository } from './lookSceneRepository'
+
+const DEPARTMENTS = Object.keys(LOOK_KINDS) as LookDepartment[]
+
+/** When a character leaves a scene. Without a server id it can't wear anything. */
+export async function removeLooksFromScene(
+  manager: EntityManager,
+  sceneId: number,
+  charId: number | null,
+  userId: number,
+): Promise<void> {
+  for (const department of DEPARTMENTS) {
+    await new LookSceneRepository(manager, department).removeFromScene(sceneId, charId, userId)
+  }
+}
+
+/** When characters leave their productions: their looks go with all that refers to them. */
+export async function destroyLooksOfCharacters(
+  manager: EntityManager,
+  charIds: readonly number[],
+  userId: number,
+): Promise<void> {
+  for (const department of DEPARTMENTS) {
+    await new LookRepository(manager, department).destroyForCharacters(charIds, userId)
+  }
+}

@@ -1,0 +1,48 @@
+import type { EntityManager } from '../../database'
+import i18n from '../../text/i18n'
+import type { linkPictures } from '../pictures'
+import { type LookDepartment, lookTablesOf } from '../sql/lookTables'
+import { LOOK_KINDS } from './lookKinds'
+
+type Kinds = typeof LOOK_KINDS
+
+export type Look<D extends LookDepartment> = InstanceType<Kinds[D]['Look']>
+export type LookColumns<D extends LookDepartment> = Kinds[D]['Look']['columns']
+export type Worn<D extends LookDepartment> = InstanceType<Kinds[D]['Worn']>
+
+interface Parts<D extends LookDepartment> {
+  look: Look<D> | null
+  worn: Worn<D> | null
+  pictures: Awaited<ReturnType<typeof linkPictures<Kinds[D]['tag']>>> | null
+}
+
+/** Parts of an answer by the names that the department's forms have for them. */
+export type Named<D extends LookDepartment, Part extends keyof Parts<D> = keyof Parts<D>> = {
+  [P in Part as Kinds[D]['names'][P]]: Parts<D>[P]
+}
+
+/** What the looks of a department and their use in scenes have in common. */
+export class DepartmentRepository<D extends LookDepartment> {
+  /** The compiler takes every department for that of the costumes. */
+  protected readonly kind: Kinds['CM']
+  protected readonly tables: ReturnType<typeof lookTablesOf>
+
+  constructor(
+    readonly manager: EntityManager,
+    protected readonly department: D,
+  ) {
+    this.kind = LOOK_KINDS[department] as unknown as Kinds['CM']
+    this.tables = lookTablesOf(department)
+  }
+
+  protected named<Part extends keyof Parts<'CM'>>(parts: Pick<Parts<'CM'>, Part>) {
+    const entries = Object.entries(parts).map(([part, value]) => [this.kind.names[part as Part], value])
+    return Object.fromEntries(entries) as Named<D, Part>
+  }
+
+  /** A sync may have deleted what a form is open for. */
+  protected existing<Row>(row: Row | null): Row {
+    if (!row) throw new Error(i18n.t(this.kind.notFound))
+    return row
+  }
+}

@@ -1,0 +1,2 @@
+export * from './departingCharacters'
+export * from './services'

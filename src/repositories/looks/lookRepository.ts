@@ -1,0 +1,180 @@
+import type { InferResult } from 'kysely'
+import type { Change } from '../../entities/departments/looks'
+import type { EntityRecord, StoredRow } from '../../entities/entity'
+import type { Picture } from '../../entities/pictures'
+import { DeletedRepository } from '../deletions'
+import { linkPictures, unlinkPictures } from '../pictures'
+import { addRow, changeRow, findRow, type RowId } from '../rows'
+import { getCharNumSelect, getEpisodicCharNumSelect } from '../sql/characterNumbers'
+import { selectLooks, type LookDepartment } from '../sql/lookTables'
+import { isReferredToBy, type KnownIds, refersTo } from '../sql/references'
+import { getProdNumSelect } from '../sql/sceneNumbers'
+import { DepartmentRepository, type Look, type LookColumns } from './departmentRepository'
+
+export interface NewLook {
+  prodId: number
+  newChangeNum: string
+  description?: string | null
+  userId: number
+  /** Photos that were taken for it before it was saved. */
+  picturesNeedingTags?: readonly Pick<Picture, 'id'>[]
+}
+
+type NameInProduction = Pick<Change, 'prod_id' | 'char_id' | 'change_num'>
+
+/** What a character wears in a production: costume changes, hair looks or makeup looks. */
+export class LookRepository<D extends LookDepartment> extends DepartmentRepository<D> {
+  /** Fails with a `FormError` when the character has a look of this name in the production. */
+  async create(fields: NameInProduction & { description?: string | null }, userId: number): Promise<Change> {
+    const { description, ...name } = fields
+    await this.refuseDuplicate(name)
+    return addRow(this.manager, this.kind.Look, { ...name, [this.tables.description]: description }, userId)
+  }
+
+  async createWithoutScene(form: NewLook & { epCharId: number }) {
+    const { prodId, epCharId, newChangeNum, description, userId, picturesNeedingTags } = form
+    const character = await this.manager.db
+      .selectFrom('characters')
+      .select('api_id as char_id')
+      .where('episodic_character_id', '=', epCharId)
+      .where('prod_id', '=', prodId)
+      .where('api_id', 'is not', null)
+      .executeTakeFirst()
+    if (!character) throw new Error(`The server knows no character ${epCharId} in production ${prodId}`)
+    const fields = { ...character, prod_id: prodId, change_num: newChangeNum, description }
+    const look = await this.create(fields, userId)
+    const pictures = await linkPictures(this.manager, this.kind.tag, look, picturesNeedingTags, userId)
+    return this.named({ look, pictures })
+  }
+
+  async update(userId: number, fields: EntityRecord<LookColumns<D>> & { id: RowId }): Promise<Look<D>> {
+    const look = await changeRow(this.manager, this.kind.Look, fields.id, fields as object, userId)
+    return this.existing(look) as Look<D>
+  }
+
+  saveDescription(id: RowId, description: string, userId: number): Promise<Look<D>> {
+    return this.update(userId, { id, [this.tables.description]: description } as never)
+  }
+
+  async rename(look: NameInProduction & { id: string }, userId: number): Promise<Look<D>> {
+    await this.refuseDuplicate(look)
+    return this.update(userId, { id: look.id, change_num: look.change_num } as never)
+  }
+
+  async destroy(id: RowId, userId: number): Promise<void> {
+    const look = await findRow(this.manager, this.kind.Look, id)
+    if (look) await this.destroyAll([look], userId)
+  }
+
+  /** Deletes all looks of characters, each of which is in one production. */
+  async destroyForCharacters(charIds: readonly number[], userId: number): Promise<void> {
+    const looks = this.manager.db.selectFrom(this.tables.changes).select(['id', 'api_id'])
+    await this.destroyAll(await looks.where('char_id', 'in', charIds).execute(), userId)
+  }
+
+  async getByCharacter(charId: number, prodIds: readonly number[]): Promise<Look<D>[]> {
+    const rows = await this.manager.db
+      .selectFrom(this.tables.changes)
+      .selectAll()
+      .where('char_id', '=', charId)
+      .where('prod_id', 'in', prodIds)
+      .execute()
+    return rows.map((row) => new this.kind.Look(row) as Look<D>)
+  }
+
+  async getByEpCharacter(epCharId: number, prodIds: readonly number[]) {
+    return this.looks()
+      .select((eb) => [
+        'ch.id',
+        'ch.api_id',
+        'ch.prod_id',
+        'ch.change_num',
+        `ch.${this.tables.description} as description`,
+        'ch.char_id',
+        getProdNumSelect(eb, 'e', 'p').as('prod_num'),
+        getCharNumSelect(eb, 'ec', 'c').as('char_num'),
+      ])
+      .where('ec.api_id', '=', epCharId)
+      .where('ch.prod_id', 'in', prodIds)
+      .execute()
+  }
+
+  /** All looks of the productions in the order in which their view steps through them. */
+  async getInOrder(prodIds: readonly number[]) {
+    const rows = await this.looks()
+      .select(['ch.id', 'ch.api_id', 'ch.change_num', 'p.episode_num as prod_num'])
+      .select(['ec.first_name', 'ec.last_name', 'ec.char_num', 'ec.char_num_by_prod', 'ec.is_primary'])
+      .where('ch.prod_id', 'in', prodIds)
+      .execute()
+    return rows.sort(this.kind.order)
+  }
+
+  /** The look with its character and the photo that stands for it. */
+  async getForView(id: string) {
+    const query = this.looks()
+      .leftJoin(`${this.tables.pictures} as link`, (join) =>
+        join
+          .on((eb) => refersTo(eb, 'link.change_id', 'ch'))
+          .on((eb) => eb.or([eb('link.main_photo', '=', 1), eb.lit(this.kind.showsAnyPhoto)])),
+      )
+      .leftJoin('pictures as photo', (join) => join.on((eb) => isReferredToBy(eb, 'photo', 'link.picture_id')))
+      .select((eb) => [
+        'ec.api_id as episodic_character_id',
+        'ec.first_name',
+        'ec.is_primary',
+        getProdNumSelect(eb, 'e', 'p').as('prod_num'),
+        getEpisodicCharNumSelect(eb, 'ec').as('char_num'),
+        'photo.id as picture_id',
+        'photo.api_id as picture_api_id',
+        'photo.file_name as picture_file_name',
+        'photo.department as picture_department',
+        'photo.downloaded as picture_downloaded',
+        'photo.upload',
+        // The views of changes and those of looks have different names for these.
+        'photo.needs_upload',
+        'photo.needs_upload as picture_needs_upload',
+        'photo.uploaded_not_downloaded',
+        'photo.uploaded_not_downloaded as picture_uploaded_not_downloaded',
+      ])
+      .where('ch.id', '=', id)
+      .orderBy('link.main_photo', 'desc')
+    const row = await query.selectAll('ch').limit(1).executeTakeFirst()
+    return (row ?? null) as (StoredRow<LookColumns<D>> & InferResult<typeof query>[number]) | null
+  }
+
+  /** What a character wears in a scene, by its id in the production or in the show. */
+  async getInScene(sceneId: number, idColumn: 'c.api_id' | 'ec.api_id', id: number) {
+    const row = await this.looks()
+      .innerJoin(`${this.tables.scenes} as worn`, (join) => join.on((eb) => refersTo(eb, 'worn.change_id', 'ch')))
+      .selectAll('ch')
+      .select((eb) => ['ec.first_name', getProdNumSelect(eb, 'e', 'p').as('prod_num')])
+      .where('worn.scene_id', '=', sceneId)
+      .where(idColumn, '=', id)
+      .executeTakeFirst()
+    return row ?? null
+  }
+
+  /** Looks go with all that refers to them. Their photos stay. */
+  private async destroyAll(looks: readonly KnownIds[], userId: number) {
+    const deleted = this.manager.getCustomRepository(DeletedRepository)
+    for (const Use of this.kind.uses) await deleted.destroyReferring<unknown>(Use, 'change_id', looks, userId)
+    await unlinkPictures(this.manager, this.kind.tag, looks, userId)
+    await deleted.destroyAll(this.kind.Look, looks, userId)
+  }
+
+  /** Letter case doesn't tell names apart. */
+  private async refuseDuplicate({ id, char_id, prod_id, change_num }: NameInProduction & { id?: string }) {
+    const other = await this.looks()
+      .select((eb) => ['ch.change_num', 'ec.first_name', getProdNumSelect(eb, 'e', 'p').as('prod_num')])
+      .where('ch.char_id', '=', char_id)
+      .where('ch.prod_id', '=', prod_id)
+      .where((eb) => eb(eb.fn('lower', ['ch.change_num']), '=', eb.fn('lower', [eb.val(change_num)])))
+      .where('ch.id', 'is not', id ?? null)
+      .executeTakeFirst()
+    if (other) throw this.kind.duplicate(other)
+  }
+
+  private looks() {
+    return selectLooks(this.manager.db, this.department)
+  }
+}

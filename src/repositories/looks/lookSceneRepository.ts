@@ -1,0 +1,84 @@
+import type { Change } from '../../entities/departments/looks'
+import { DeletedRepository } from '../deletions'
+import { linkPictures } from '../pictures'
+import { addRow, changeRow, findRow, type RowId } from '../rows'
+import type { LookDepartment } from '../sql/lookTables'
+import { isReferredToBy, type KnownIds } from '../sql/references'
+import { DepartmentRepository, type Worn } from './departmentRepository'
+import { LookRepository, type NewLook } from './lookRepository'
+
+/** Says what a character wears in a scene: a look that is there already, a new one, or nothing. */
+interface SceneForm extends NewLook {
+  charId: number
+  sceneId: number
+  existingChangeId: string | null
+}
+
+/** Which look a character wears in a scene, with notes on how. It is one at most, but syncs may bring more. */
+export class LookSceneRepository<D extends LookDepartment> extends DepartmentRepository<D> {
+  async save(form: SceneForm) {
+    const { sceneId, charId, existingChangeId, newChangeNum, description, userId } = form
+    const worn = await this.getWorn(sceneId, charId)
+    const isEmpty = !existingChangeId && !newChangeNum
+    if (isEmpty && worn.length === 0 && this.kind.isOptional) {
+      return this.named({ look: null, worn: null, pictures: null })
+    }
+    const chosen = await findRow(this.manager, this.kind.Look, existingChangeId)
+    const [row, ...others] = worn
+    if (row && others.length === 0 && chosen && [chosen.id, String(chosen.api_id)].includes(row.change_id!)) {
+      return this.named({ look: null, worn: await this.changeNotes(row.id, description, userId), pictures: [] })
+    }
+    await this.remove(worn, userId)
+    return isEmpty && row ? this.named({ look: null, worn: null, pictures: [] }) : this.add(form, chosen)
+  }
+
+  async updateDescription(id: RowId, description: string, userId: number): Promise<Worn<D>> {
+    return this.existing(await this.changeNotes(id, description, userId)) as Worn<D>
+  }
+
+  async copyToScene(worn: Worn<D>, userId: number, sceneId: number): Promise<Worn<D>> {
+    const copy = { ...worn, scene_id: sceneId } as object
+    return (await addRow(this.manager, this.kind.Worn, copy, userId)) as Worn<D>
+  }
+
+  async removeFromScene(sceneId: number, charId: number | null, userId: number): Promise<void> {
+    await this.remove(await this.getWorn(sceneId, charId), userId)
+  }
+
+  /** Puts the character into the chosen look, or into a new one of the given name. */
+  private async add(form: SceneForm, chosen: Change | null) {
+    const { prodId, charId, sceneId, existingChangeId, newChangeNum, description, userId, picturesNeedingTags } = form
+    const name = { prod_id: prodId, char_id: charId, change_num: newChangeNum }
+    const isNew = newChangeNum && !existingChangeId
+    const look = this.existing(
+      isNew ? await new LookRepository(this.manager, this.department).create(name, userId) : chosen,
+    )
+    const fields = {
+      prod_id: prodId,
+      scene_id: sceneId,
+      change_id: look.getSyncId(),
+      [this.tables.description]: description,
+    }
+    const worn = await addRow(this.manager, this.kind.Worn, fields, userId)
+    const pictures = await linkPictures(this.manager, this.kind.tag, look, picturesNeedingTags, userId)
+    return this.named({ look, worn, pictures })
+  }
+
+  private async getWorn(sceneId: number, charId: number | null) {
+    return this.manager.db
+      .selectFrom(`${this.tables.scenes} as worn`)
+      .innerJoin(`${this.tables.changes} as ch`, (join) => join.on((eb) => isReferredToBy(eb, 'ch', 'worn.change_id')))
+      .selectAll('worn')
+      .where('worn.scene_id', '=', sceneId)
+      .where('ch.char_id', '=', charId)
+      .execute()
+  }
+
+  private changeNotes(id: RowId, description: string | null | undefined, userId: number) {
+    return changeRow(this.manager, this.kind.Worn, id, { [this.tables.description]: description }, userId)
+  }
+
+  private async remove(worn: readonly KnownIds[], userId: number) {
+    await this.manager.getCustomRepository(DeletedRepository).destroyAll(this.kind.Worn, worn, userId)
+  }
+}
