@@ -70,3 +70,38 @@ test('the character form leaves numbers of single episodes alone', async () => {
   expect(await readNumbers()).toEqual(before)
   expect(await one.read(`SELECT * FROM characters WHERE char_num = 'MULTI' OR dirty IS NOT NULL`)).toEqual([])
 })
+
+test('who leaves a scene or an episode takes along what was worn and used there, and nothing of others', async () => {
+  const [one, other] = await startDevices()
+  const { characters, episodes, scenes } = await readStory(one)
+  const scene = scenes['101.1']!
+  /** Who is in the scene, and whether Zoë and Ada wear something there. */
+  const readScene = async ({ client }: Device) => {
+    const worn = await Promise.all(
+      ['Zoë', 'Ada'].map((name) => client.getChangeLookBySceneIdEpCharId(scene, characters[name]!, 'CM')),
+    )
+    return [(await client.getCharsInScene(scene)).map(({ first_name }) => first_name), ...worn.map(Boolean)]
+  }
+  expect(await readScene(one)).toEqual([['Zoë', 'Ada'], true, true])
+  const [row] = await one.read(
+    `SELECT id FROM characters WHERE episodic_character_id = ${characters['Zoë']} AND prod_id = ${episodes['101']}`,
+  )
+  await one.client.removeCharFromScene(USER, { api_id: scene, char_id: row!.id as string }, { episodic_id: 1 })
+  const log = await one.read('SELECT type_id FROM deleted ORDER BY type_id')
+  expect(log.map(({ type_id }) => type_id)).toEqual([4, 7, 16, 25, 174])
+  await one.sync()
+  await other.sync()
+  for (const device of [one, other]) expect(await readScene(device)).toEqual([['Ada'], false, true])
+
+  const zoe = (await one.client.getEpCharById(characters['Zoë']!))!
+  const all = Object.values(episodes)
+  await one.client.removeCharsFromProds(zoe, all, USER, [episodes['102']!])
+  await one.sync()
+  await other.sync()
+  for (const { client } of [one, other]) {
+    expect(await client.getProdIdsByEpCharId(zoe.api_id!, all)).toEqual([episodes['102']])
+    expect(new Set((await client.getChangesByEpCharIdAndProdIds(zoe.api_id!, all)).map((row) => row.prod_id))).toEqual(
+      new Set([episodes['102']]),
+    )
+  }
+})

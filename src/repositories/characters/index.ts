@@ -1,2 +1,3 @@
 export type { ListedCharacter } from './episodicCharacterRepository'
+export * from './departures'
 export * from './services'
