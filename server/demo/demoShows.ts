@@ -95,8 +95,8 @@ function fill({ clock, store }: State, size: Size) {
     })
   }
   for (const thing of store.list(typeOf('Scenes'))) {
-    const given = thing.row.shoot_day!
-    thing.demoDay = { given, index: days.indexOf(given as string | null) }
+    const given = thing.row.shoot_day as string | null
+    thing.demoDay = { given, index: days.indexOf(given) }
   }
 }
 
