@@ -1,0 +1,86 @@
+import { sql } from 'kysely'
+import type { EntityManager } from '../../database'
+import type { EntityRecord } from '../../entities/entity'
+import { EpisodicActor } from '../../entities/people'
+import { NoteRepository } from '../notes'
+import { changeRow, findRow } from '../rows'
+import { isReferredToBy } from '../sql/references'
+
+/** An actor as the forms hold it, with what hair and makeup keep in rows of their own. */
+export interface ActorRecord extends EntityRecord<(typeof EpisodicActor)['columns']> {
+  api_id: number
+  h_stylist?: string | null
+  wig_size?: string | null
+  m_artist?: string | null
+}
+
+export class ActorRepository {
+  constructor(readonly manager: EntityManager) {}
+
+  /** The actor with the departments' notes and the latest photo. */
+  async getActor(actorId: number) {
+    const row = await this.manager.db
+      .selectFrom('episodic_actors as a')
+      .leftJoin('cm_episodic_actors as cm', 'cm.episodic_actor_id', 'a.api_id')
+      .leftJoin('ha_episodic_actors as ha', 'ha.episodic_actor_id', 'a.api_id')
+      .leftJoin('mu_episodic_actors as mu', 'mu.episodic_actor_id', 'a.api_id')
+      .leftJoin('pr_episodic_actors as pr', 'pr.episodic_actor_id', 'a.api_id')
+      .leftJoin('episodic_actor_pictures as link', 'link.episodic_actor_id', 'a.api_id')
+      .leftJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'link.picture_id')))
+      .selectAll('a')
+      .select([
+        'cm.cm_note',
+        'cm.id as cm_episodic_actor_id',
+        'cm.api_id as cm_episodic_actor_api_id',
+        'ha.h_note',
+        'ha.h_stylist',
+        'ha.wig_size',
+        'mu.m_note',
+        'mu.m_artist',
+        'pr.pr_note',
+        'p.id as picture_id',
+        'p.api_id as picture_api_id',
+        'p.file_name',
+        'p.downloaded',
+        'p.upload',
+        'p.needs_upload',
+        'p.uploaded_not_downloaded',
+      ])
+      .where('a.api_id', '=', actorId)
+      .orderBy('p.date_created', 'desc')
+      .executeTakeFirst()
+    return row ?? null
+  }
+
+  getById(actorId: number): Promise<EpisodicActor | null> {
+    return findRow(this.manager, EpisodicActor, actorId)
+  }
+
+  /** In the order of the list of actors. */
+  async getEpisodicActorIdsForEpisodicId(episodicId: number): Promise<number[]> {
+    const rows = await this.manager.db
+      .selectFrom('episodic_actors')
+      .select('api_id')
+      .where('episodic_id', '=', episodicId)
+      .orderBy(sql`last_name collate nocase, first_name collate nocase, api_id`)
+      .execute()
+    return rows.flatMap(({ api_id }) => api_id ?? [])
+  }
+
+  /** Fails when the device has no such actor. */
+  async update(userId: number, actor: ActorRecord) {
+    const { h_stylist, wig_size, m_artist } = actor
+    const saved = await changeRow(this.manager, EpisodicActor, actor.api_id, actor, userId)
+    if (!saved) throw new Error(`There is no actor ${actor.api_id}`)
+    const notes = new NoteRepository(this.manager)
+    const kept = await notes.getNewest('actor', actor.api_id, ['HA', 'MU'])
+    const { episodic_id } = saved
+    if (kept.HA || h_stylist || wig_size) {
+      await notes.save('actor', 'HA', actor.api_id, { episodic_id, h_stylist, wig_size }, userId)
+    }
+    if (kept.MU || m_artist) {
+      await notes.save('actor', 'MU', actor.api_id, { episodic_id, m_artist }, userId)
+    }
+    return { ...actor, ...saved }
+  }
+}

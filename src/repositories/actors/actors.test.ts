@@ -1,0 +1,51 @@
+import { beforeEach, expect, test } from 'vitest'
+import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import * as actors from './'
+
+const [ANNA, USER] = [7, 9]
+
+beforeEach(async () => {
+  await deleteDb()
+  await startTransaction((manager) =>
+    manager.batch([
+      insertRow('episodics', { api_id: 1 }),
+      insertRow('episodic_actors', { id: 'anna', api_id: ANNA, episodic_id: 1, first_name: 'Anna', last_name: 'berg' }),
+      insertRow('episodic_actors', { id: 'bo', api_id: 6, episodic_id: 1, first_name: 'Bo', last_name: 'Carlsen' }),
+      insertRow('episodic_actor_pictures', { id: 'a', episodic_id: 1, episodic_actor_id: ANNA, picture_id: 'old' }),
+      insertRow('episodic_actor_pictures', { id: 'b', episodic_id: 1, episodic_actor_id: ANNA, picture_id: '3' }),
+      insertRow('pictures', { id: 'old', episodic_id: 1, date_created: '2025-01-01T00:00:00.000Z' }),
+      insertRow('pictures', { id: 'new', api_id: 3, episodic_id: 1, date_created: '2026-01-01T00:00:00.000Z' }),
+    ]),
+  )
+})
+
+async function readAll(table: string) {
+  return (await getManager()).query(`SELECT * FROM ${table}`)
+}
+
+test('actors are listed by last name, and shown with their latest photo and the notes', async () => {
+  expect(await actors.getEpisodicActorIdsForEpisodicId(1)).toEqual([ANNA, 6])
+  const note = { episodicActorId: ANNA, episodicId: 1, userId: USER }
+  await actors.saveCmEpisodicActorNote({ ...note, payload: { cm_note: 'Wool itches' } })
+  expect(await actors.getEpisodicActor(ANNA)).toMatchObject({
+    id: 'anna',
+    picture_id: 'new',
+    cm_note: 'Wool itches',
+    h_note: null,
+  })
+  expect(await actors.getEpisodicActor(99)).toBeNull()
+})
+
+test('the form writes what was changed, to the rows of hair and makeup too', async () => {
+  const read = async () => (await actors.getEpisodicActor(ANNA))!
+  await actors.updateEpisodicActor(USER, { ...(await read()), api_id: ANNA, h_stylist: '' })
+  expect(await readAll('episodic_actors')).toMatchObject([{ dirty: null }, { dirty: null }])
+  expect(await readAll('ha_episodic_actors')).toEqual([])
+
+  await actors.updateEpisodicActor(USER, { ...(await read()), api_id: ANNA, shoe: '39', wig_size: 'M' })
+  await actors.updateEpisodicActor(USER, { ...(await read()), api_id: ANNA, wig_size: null })
+  expect(await read()).toMatchObject({ shoe: '39', dirty: USER, wig_size: null, m_artist: null })
+  expect(await readAll('ha_episodic_actors')).toHaveLength(1)
+  expect(await readAll('mu_episodic_actors')).toEqual([])
+  await expect(actors.updateEpisodicActor(USER, { api_id: 99 })).rejects.toThrow('99')
+})

@@ -1,0 +1,2 @@
+export type { ActorRecord } from './actorRepository'
+export * from './services'

@@ -1,0 +1,2 @@
+export { NoteRepository } from './noteRepository'
+export * from './services'

@@ -1,0 +1,81 @@
+import { type EntityManager, sqlBatch } from '../../database'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import {
+  CmEpisodicActor,
+  CmEpisodicCharacter,
+  CmSceneNote,
+  HaEpisodicActor,
+  HaEpisodicCharacter,
+  HaSceneNote,
+  MuEpisodicActor,
+  MuEpisodicCharacter,
+  MuSceneNote,
+  PrEpisodicActor,
+  PrEpisodicCharacter,
+  PrSceneNote,
+} from '../../entities/departments/notes'
+import { addRow, changeRow } from '../rows'
+
+/** Each department keeps its notes on a kind of thing in a table of its own. */
+const NOTES = {
+  scene: { CM: CmSceneNote, HA: HaSceneNote, MU: MuSceneNote, PR: PrSceneNote },
+  character: { CM: CmEpisodicCharacter, HA: HaEpisodicCharacter, MU: MuEpisodicCharacter, PR: PrEpisodicCharacter },
+  actor: { CM: CmEpisodicActor, HA: HaEpisodicActor, MU: MuEpisodicActor, PR: PrEpisodicActor },
+}
+const THING_COLUMNS = { scene: 'scene_id', character: 'episodic_character_id', actor: 'episodic_actor_id' }
+export const TEXT_COLUMNS = { CM: 'cm_note', HA: 'h_note', MU: 'm_note', PR: 'pr_note' }
+
+type Kind = keyof typeof NOTES
+/** Set decoration has notes on sets alone. */
+export type NotingDepartment = keyof typeof TEXT_COLUMNS
+type Note<K extends Kind, D extends NotingDepartment> = InstanceType<(typeof NOTES)[K][D]>
+type Fields<K extends Kind, D extends NotingDepartment> = ConstructorParameters<(typeof NOTES)[K][D]>[0]
+
+export const hasNotes = (department: DepartmentAbbrev): department is NotingDepartment => department in TEXT_COLUMNS
+
+export class NoteRepository {
+  constructor(readonly manager: EntityManager) {}
+
+  /** The latest notes of those departments that have any. */
+  async getNewest<K extends Kind>(kind: K, thingId: number, departments: readonly DepartmentAbbrev[]) {
+    const noting = departments.filter(hasNotes)
+    const found = await sqlBatch(
+      this.manager,
+      noting.map((department) => this.notes(kind, department, thingId).orderBy('last_updated_time', 'desc').limit(1)),
+    )
+    const entries = noting.flatMap((department, index) =>
+      found[index]!.map((row) => [department, new NOTES[kind][department](row)]),
+    )
+    return Object.fromEntries(entries) as { [D in NotingDepartment]?: Note<K, D> }
+  }
+
+  /**
+   * Two devices may each have made a row before they knew of the other's. All are kept alike; only of a scene's notes the
+   * one that was left alone for longest is written, and is the newest by that.
+   */
+  async save<K extends Kind, D extends NotingDepartment>(
+    kind: K,
+    department: D,
+    thingId: number,
+    fields: Fields<K, D>,
+    userId: number,
+  ): Promise<void> {
+    const Entity = NOTES[kind][department] as typeof CmSceneNote
+    const known = await this.notes(kind, department, thingId).orderBy('last_updated_time').execute()
+    const isOfScene = kind === 'scene'
+    for (const { id, api_id } of isOfScene ? known.slice(0, 1) : known) {
+      await changeRow(this.manager, Entity, id ?? api_id!, fields!, userId, { alwaysStamped: isOfScene })
+    }
+    if (known.length === 0) {
+      await addRow(this.manager, Entity, { ...fields, [THING_COLUMNS[kind]]: thingId }, userId)
+    }
+  }
+
+  /** The compiler takes every table for that of the costume notes on scenes. */
+  private notes(kind: Kind, department: NotingDepartment, thingId: number) {
+    return this.manager.db
+      .selectFrom(NOTES[kind][department].table as 'cm_scene_notes')
+      .selectAll()
+      .where(THING_COLUMNS[kind] as 'scene_id', '=', thingId)
+  }
+}

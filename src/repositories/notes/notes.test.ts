@@ -1,0 +1,51 @@
+import { beforeEach, expect, test } from 'vitest'
+import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { getDepartmentNotesForScene, saveDepartmentNoteForCharacter, saveDepartmentNoteForScene } from './'
+
+const [SCENE, ZOE, USER] = [5, 100, 9]
+const at = (hour: number) => ({ last_updated_time: `2026-01-01T${hour}:00:00.000Z`, last_updated_user: 1 })
+
+beforeEach(async () => {
+  await deleteDb()
+  await startTransaction((manager) =>
+    manager.batch([
+      insertRow('episodics', { api_id: 1 }),
+      insertRow('productions', { api_id: 10, episodic_id: 1 }),
+      insertRow('episodic_characters', { id: 'zoe', api_id: ZOE, episodic_id: 1 }),
+      insertRow('scenes', { id: 'scene', api_id: SCENE, prod_id: 10 }),
+      insertRow('cm_scene_notes', { id: 'later', prod_id: 10, scene_id: SCENE, cm_note: 'Dry', ...at(11) }),
+      insertRow('cm_scene_notes', { id: 'sooner', prod_id: 10, scene_id: SCENE, cm_note: 'Wet', ...at(10) }),
+      insertRow('ha_episodic_characters', { id: 'a', episodic_id: 1, episodic_character_id: ZOE, h_note: 'Curls' }),
+      insertRow('ha_episodic_characters', { api_id: 3, episodic_id: 1, episodic_character_id: ZOE, h_note: 'Bun' }),
+    ]),
+  )
+})
+
+async function readAll(table: string) {
+  return (await getManager()).query(`SELECT * FROM ${table}`)
+}
+
+test('the latest note on a scene is shown: what is saved becomes the latest, even when it says the same', async () => {
+  expect(await getDepartmentNotesForScene(SCENE, ['SET', 'HA', 'CM'])).toMatchObject({ CM: { cm_note: 'Dry' } })
+  await saveDepartmentNoteForScene(SCENE, 'CM', USER, 'Wet')
+  expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { id: 'sooner', dirty: USER } })
+  expect(await readAll('cm_scene_notes')).toMatchObject([{ id: 'later', cm_note: 'Dry', dirty: null }, { dirty: USER }])
+})
+
+test('the first note adds a row; set decoration and scenes that are gone have none', async () => {
+  await saveDepartmentNoteForScene(SCENE, 'PR', USER, 'Lamp')
+  await saveDepartmentNoteForScene(SCENE, 'SET', USER, 'Wall')
+  await saveDepartmentNoteForScene(SCENE + 1, 'PR', USER, 'Lamp')
+  expect(await readAll('pr_scene_notes')).toMatchObject([
+    { scene_id: SCENE, prod_id: 10, pr_note: 'Lamp', created_by: USER, api_id: null },
+  ])
+})
+
+test('all notes on a character become the same, and those that are so already stay unwritten', async () => {
+  const note = { episodicCharacterId: ZOE, episodicId: 1, note: 'Bun', userId: USER }
+  await saveDepartmentNoteForCharacter({ ...note, department: 'HA' })
+  expect(await readAll('ha_episodic_characters')).toMatchObject([
+    { id: 'a', h_note: 'Bun', dirty: USER },
+    { api_id: 3, h_note: 'Bun', dirty: null },
+  ])
+})

@@ -1,0 +1,42 @@
+import { getCustomRepository, startTransaction } from '../../database'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { Scene } from '../../entities/script'
+import { findRow, write } from '../rows'
+import { hasNotes, NoteRepository, TEXT_COLUMNS } from './noteRepository'
+
+const save = write(NoteRepository, 'save')
+
+export async function getDepartmentNotesForScene(sceneId: number, departments: readonly DepartmentAbbrev[]) {
+  return (await getCustomRepository(NoteRepository)).getNewest('scene', sceneId, departments)
+}
+
+/** Does nothing for a department without notes, or when the scene is gone. */
+export async function saveDepartmentNoteForScene(
+  sceneId: number,
+  department: DepartmentAbbrev,
+  userId: number,
+  note: string,
+): Promise<void> {
+  if (!hasNotes(department)) return
+  await startTransaction(async (manager) => {
+    const scene = await findRow(manager, Scene, sceneId)
+    if (!scene) return
+    const fields = { prod_id: scene.prod_id, [TEXT_COLUMNS[department]]: note }
+    await new NoteRepository(manager).save('scene', department, sceneId, fields, userId)
+  })
+}
+
+interface CharacterNote {
+  episodicCharacterId: number
+  episodicId: number
+  department: DepartmentAbbrev
+  note: string
+  userId: number
+}
+
+export async function saveDepartmentNoteForCharacter(written: CharacterNote): Promise<void> {
+  const { episodicCharacterId, episodicId, department, note, userId } = written
+  if (!hasNotes(department)) return
+  const fields = { episodic_id: episodicId, [TEXT_COLUMNS[department]]: note }
+  await save('character', department, episodicCharacterId, fields, userId)
+}
