@@ -11,7 +11,7 @@ import { EpisodicCharacter } from '../../entities/script'
 import { characterCompare } from '../../text/orderings'
 import { GalleryRepository } from '../pictures'
 import { changeRow } from '../rows'
-import { selectCast } from '../sql/cast'
+import { selectCast, selectCharactersIn } from '../sql/cast'
 import { getEpisodicCharNumSelect, getTraditionalEpisodicCharNumSelect } from '../sql/characterNumbers'
 import { isReferredToBy, refersTo } from '../sql/references'
 import { CharacterRepository } from './characterRepository'
@@ -93,20 +93,7 @@ export class EpisodicCharacterRepository {
   }
 
   async getCharsInScene(sceneId: number, perProduction = false) {
-    const rows = await this.inScene(sceneId)
-      .select((eb) => [
-        'c.api_id',
-        'ec.api_id as episodic_character_id',
-        'ec.description',
-        'ec.is_primary',
-        'ec.first_name',
-        'ec.last_name',
-        'ec.char_count',
-        getTraditionalEpisodicCharNumSelect(eb, 'ec', 'c', perProduction).as('char_num'),
-        getEpisodicCharNumSelect(eb, 'ec').as('episodic_char_num'),
-      ])
-      .groupBy('ec.api_id')
-      .execute()
+    const rows = await selectCharactersIn(this.manager.db, sceneId, perProduction).execute()
     return rows.sort(characterCompare)
   }
 
@@ -163,10 +150,9 @@ export class EpisodicCharacterRepository {
   }
 
   private inScene(sceneId: number) {
-    return selectCast(this.manager.db, sceneId).innerJoin(
-      'episodic_characters as ec',
-      'ec.api_id',
-      'c.episodic_character_id',
-    )
+    return selectCast(this.manager.db)
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+      .where('cs.scene_id', '=', sceneId)
+      .groupBy('ec.api_id')
   }
 }

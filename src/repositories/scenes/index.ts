@@ -1,2 +1,3 @@
+export type { PropInScene, WornInScene } from './castRepository'
 export { type SceneRecord, SceneRepository } from './sceneRepository'
 export * from './services'

@@ -5,10 +5,10 @@ import { Scene } from '../../entities/script'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
 import { changeRow } from '../rows'
-import { selectAppearances } from '../sql/cast'
+import { selectScenesOf } from '../sql/cast'
 import { getCharNumSelect, isTraditionalEpisodic } from '../sql/characterNumbers'
 import { type LookDepartment, lookTablesOf } from '../sql/lookTables'
-import { isReferredToBy, refersTo, syncIdOf } from '../sql/references'
+import { isReferenceTo, isReferredToBy, refersTo, syncIdOf } from '../sql/references'
 import {
   getIntExtSelect,
   getSceneEpisodeNumberSelect,
@@ -60,14 +60,14 @@ export class SceneRepository {
   }
 
   ofCharacter(epCharId: number, productionIds: ProductionIds, episodic: Show) {
-    const appearances = selectAppearances(this.manager.db, epCharId)
-      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
-      .select((eb) => ['cs.scene_id', syncIdOf(eb, 'c').as('char_id'), getCharNumSelect(eb, 'ec', 'c').as('char_num')])
-      .groupBy('cs.scene_id')
     return this.inProductions(productionIds, episodic)
-      .innerJoin(appearances.as('appearance'), 'appearance.scene_id', 's.api_id')
-      .select(['appearance.char_id', 'appearance.char_num'])
+      .innerJoin('char_scenes as cs', 'cs.scene_id', 's.api_id')
+      .innerJoin('characters as c', (join) => join.on((eb) => isReferenceTo(eb, 'cs.char_id', 'c')))
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+      .select((eb) => [syncIdOf(eb, 'c').as('char_id'), getCharNumSelect(eb, 'ec', 'c').as('char_num')])
+      .where('c.episodic_character_id', '=', epCharId)
       .where('s.omit', '=', 0)
+      .groupBy('s.api_id')
   }
 
   /** The scenes that a character is in, and those where a photo of the character was taken. */
@@ -80,7 +80,7 @@ export class SceneRepository {
       .select('ps.scene_id')
       .where('character.episodic_character_id', '=', epCharId)
     const scenes = this.inProductions(productionIds, episodic)
-      .where('s.api_id', 'in', selectAppearances(db, epCharId).select('cs.scene_id').union(photographed))
+      .where('s.api_id', 'in', selectScenesOf(db, epCharId).union(photographed))
       .where('s.omit', '=', 0)
     return parseShootDays(await scenes.execute())
   }
@@ -89,7 +89,7 @@ export class SceneRepository {
   async getUnusedScenesByEpCharAndSelectedProds(epCharId: number, productionIds: ProductionIds, episodic: Show) {
     const scenes = this.inProductions(productionIds, episodic)
       .select((eb) => [eb.val('scene' as const).as('type'), 's.api_id as id', 'p.episode_num as episode_number'])
-      .where('s.api_id', 'not in', selectAppearances(this.manager.db, epCharId).select('cs.scene_id'))
+      .where('s.api_id', 'not in', selectScenesOf(this.manager.db, epCharId))
       .where('s.omit', '=', 0)
     return parseShootDays(await scenes.execute())
   }
@@ -103,7 +103,7 @@ export class SceneRepository {
     const tables = lookTablesOf(department)
     return this.places()
       .innerJoin(`${tables.scenes} as cs`, 'cs.scene_id', 's.api_id')
-      .innerJoin(`${tables.changes} as ch`, (join) => join.on((eb) => isReferredToBy(eb, 'ch', 'cs.change_id')))
+      .innerJoin(`${tables.changes} as ch`, (join) => join.on((eb) => isReferenceTo(eb, 'cs.change_id', 'ch')))
       .select(['cs.id as cs_id', `cs.${tables.description} as cs_description`])
       .where('ch.id', '=', changeId)
   }

@@ -1,5 +1,6 @@
 import { CharactersSearch } from '../../entities/searchTables'
 import { indexStatements, type EntityManager, sqlBatch } from '../../database'
+import { selectCast } from '../sql/cast'
 import {
   getCharNumSelectByEpChar,
   getEpisodicCharNumSelect,
@@ -10,6 +11,11 @@ import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'
 
 const COLUMNS = Object.keys(CharactersSearch.columns) as (keyof typeof CharactersSearch.columns)[]
+
+interface Place {
+  api_id: number
+  prod_id: number | null
+}
 
 /** A character has a search row for each production that it is in. */
 export class CharactersSearchRepository {
@@ -61,6 +67,27 @@ export class CharactersSearchRepository {
   async getAllForProductions(productionIds: readonly number[], perProduction = false) {
     const rows = await this.inProductions(productionIds, perProduction).execute()
     return rows.sort(customCharacterCompare)
+  }
+
+  /** The principals of the scene's production who can still be put into the scene. */
+  async getUnusedCharactersForSceneView(scene: Place, perProduction = false) {
+    const rows = await this.notInScene(scene, perProduction).execute()
+    return rows.sort(customCharacterCompare)
+  }
+
+  async searchUnusedCharactersForSceneView(text: string, scene: Place, perProduction = false) {
+    const rows = await this.notInScene(scene, perProduction)
+      // Whoever was put into the production on the device has no search row there yet.
+      .where('ec.api_id', 'in', this.searchTable.matching('id', text))
+      .execute()
+    return rows.sort(customCharacterCompare)
+  }
+
+  private notInScene({ api_id, prod_id }: Place, perProduction: boolean) {
+    const cast = selectCast(this.manager.db).select('c.episodic_character_id').where('cs.scene_id', '=', api_id)
+    return this.inProductions([prod_id!], perProduction)
+      .where('ec.is_primary', '=', 1)
+      .where('ec.api_id', 'not in', cast)
   }
 
   /** Makes the table and its rows anew. */

@@ -1,6 +1,8 @@
 import { type NotNull, sql, type SqlBool } from 'kysely'
 import { ScenesSearch } from '../../entities/searchTables'
+import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
+import { selectScenesOf } from '../sql/cast'
 import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect, selectScenes } from '../sql/sceneNumbers'
 import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'
@@ -62,6 +64,23 @@ export class ScenesSearchRepository {
       .execute()
     if (shown.length > 0) return shown
     return scenes.where('s.api_id', 'in', this.searchTable.matching('scene_api_id', text)).execute()
+  }
+
+  /** Scenes that the character can still be put into, of those productions where the character is. */
+  async searchUnusedScenesByEpCharAndSelectedProds(
+    text: string,
+    epCharId: number,
+    _episodic: Episodic | null | undefined,
+    productionIds: readonly number[],
+  ) {
+    const { db } = this.manager
+    const productions = db.selectFrom('characters').select('prod_id').where('episodic_character_id', '=', epCharId)
+    return this.results()
+      .where('s.api_id', 'in', this.searchTable.matching('scene_api_id', text))
+      .where('s.prod_id', 'in', productions.where('prod_id', 'in', productionIds))
+      .where('s.api_id', 'not in', selectScenesOf(db, epCharId))
+      .where('s.omit', '=', 0)
+      .execute()
   }
 
   async searchScenesById(id: number) {

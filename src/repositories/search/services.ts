@@ -10,9 +10,14 @@ import { SetsSearchRepository } from './setsSearch'
 
 export const searchScenes = read(ScenesSearchRepository, 'searchScenes')
 export const searchScenesById = read(ScenesSearchRepository, 'searchScenesById')
+export const searchUnusedScenesForEpCharAndSelectedProds = read(
+  ScenesSearchRepository,
+  'searchUnusedScenesByEpCharAndSelectedProds',
+)
 export const getAllScenesForProductions = read(ScenesSearchRepository, 'getAllScenesForProductions')
 
 export const searchCharacters = read(CharactersSearchRepository, 'searchCharacters')
+export const searchUnusedCharactersForSceneView = read(CharactersSearchRepository, 'searchUnusedCharactersForSceneView')
 export const searchCharactersById = read(CharactersSearchRepository, 'searchCharactersById')
 export const getAllCharactersForProductions = read(CharactersSearchRepository, 'getAllForProductions')
 export const countCharacterSearch = read(CharactersSearchRepository, 'countRows')

@@ -1,22 +1,35 @@
 import type { Kysely } from 'kysely'
 import type { Tables } from '../../database'
-import { isReferredToBy, refersTo } from './references'
+import { getEpisodicCharNumSelect, getTraditionalEpisodicCharNumSelect } from './characterNumbers'
+import { isReferenceTo } from './references'
 
-// A character of the show has a row in each of its productions, and these rows are in scenes. Each query begins where
-// it has the fewest rows.
-
-/** Where a character is. */
-export function selectAppearances(db: Kysely<Tables>, epCharId: number) {
-  return db
-    .selectFrom('characters as c')
-    .innerJoin('char_scenes as cs', (join) => join.on((eb) => refersTo(eb, 'cs.char_id', 'c')))
-    .where('c.episodic_character_id', '=', epCharId)
-}
-
-/** Who is in a scene. */
-export function selectCast(db: Kysely<Tables>, sceneId: number) {
+/** Who is in which scene. A character of the show has a row in each of its productions, and these are in scenes. */
+export function selectCast(db: Kysely<Tables>) {
   return db
     .selectFrom('char_scenes as cs')
-    .innerJoin('characters as c', (join) => join.on((eb) => isReferredToBy(eb, 'c', 'cs.char_id')))
+    .innerJoin('characters as c', (join) => join.on((eb) => isReferenceTo(eb, 'cs.char_id', 'c')))
+}
+
+export function selectScenesOf(db: Kysely<Tables>, epCharId: number) {
+  return selectCast(db).select('cs.scene_id').where('c.episodic_character_id', '=', epCharId)
+}
+
+/** Everybody in a scene, once. With the flag, which `isSingleTraditionalEpisodic` gives, by their number there. */
+export function selectCharactersIn(db: Kysely<Tables>, sceneId: number, perProduction: boolean) {
+  return selectCast(db)
+    .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+    .select((eb) => [
+      'c.api_id',
+      'ec.api_id as episodic_character_id',
+      'ec.description',
+      'ec.is_primary',
+      'ec.first_name',
+      'ec.last_name',
+      'ec.char_count',
+      'cs.bg_count',
+      getTraditionalEpisodicCharNumSelect(eb, 'ec', 'c', perProduction).as('char_num'),
+      getEpisodicCharNumSelect(eb, 'ec').as('episodic_char_num'),
+    ])
     .where('cs.scene_id', '=', sceneId)
+    .groupBy('ec.api_id')
 }

@@ -9,6 +9,8 @@ const LOOK_TABLES = {
 } as const
 
 export type LookDepartment = keyof typeof LOOK_TABLES
+/** The column that says how a change or look is worn in a scene. */
+export type WearNotes<D extends LookDepartment> = (typeof LOOK_TABLES)[D]['description']
 
 /** The compiler takes them all for those of the costumes: what queries use differs only in the description's name. */
 export const lookTablesOf = (department: LookDepartment) => LOOK_TABLES[department] as (typeof LOOK_TABLES)['CM']

@@ -25,6 +25,15 @@ export function isReferredToBy<DB, TB extends keyof DB & string>(
   return sql`(${id} = cast(${value} as text) or ${apiId} = ${value})`
 }
 
+/** For queries that come from either side: both of the above, so that SQLite can choose. */
+export function isReferenceTo<DB, TB extends keyof DB & string>(
+  eb: ExpressionBuilder<DB, TB>,
+  reference: StringReference<DB, TB>,
+  thing: TB,
+): Expression<SqlBool> {
+  return eb.and([refersTo(eb, reference, thing), isReferredToBy(eb, thing, reference)])
+}
+
 /** A row by what its reader knew of it: a sync may have given it a server id since. */
 export interface KnownIds {
   id?: string | null

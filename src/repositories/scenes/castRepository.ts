@@ -1,0 +1,200 @@
+import { type Expression, sql, type SqlBool } from 'kysely'
+import { type EntityManager, sqlBatch } from '../../database'
+import { EpisodicProp } from '../../entities/departments/inventory'
+import type { PropScene } from '../../entities/departments/inventoryLinks'
+import type { Change, ChangeScene } from '../../entities/departments/looks'
+import type { StoredRow } from '../../entities/entity'
+import type { Picture } from '../../entities/pictures'
+import type { Episodic } from '../../entities/shows'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import { characterCompare } from '../../text/orderings'
+import { selectCast, selectCharactersIn } from '../sql/cast'
+import { getCharNumSelect } from '../sql/characterNumbers'
+import { type LookDepartment, lookTablesOf, type WearNotes } from '../sql/lookTables'
+import { isReferenceTo, isReferredToBy, refersTo, syncIdOf } from '../sql/references'
+import { parseShootDays } from '../sql/sceneNumbers'
+import { SceneRepository } from './sceneRepository'
+
+type Row<Entity extends { columns: unknown }> = StoredRow<Entity['columns']>
+
+const THUMBNAIL = [
+  'id',
+  'api_id',
+  'file_name',
+  'department',
+  'downloaded',
+  'upload',
+  'needs_upload',
+  'uploaded_not_downloaded',
+] as const
+interface Pictured {
+  /** the main photo, or else the oldest */
+  picture: Pick<Row<typeof Picture>, (typeof THUMBNAIL)[number]> | null
+}
+
+const NAMES = { CM: 'change', HA: 'haChange', MU: 'muChange' } as const
+type WornChange = Pick<Row<typeof Change>, 'id' | 'api_id' | 'change_num' | 'description'> & Pictured
+
+/** What a character wears in a scene, with the notes on how. */
+export type WornInScene<D extends LookDepartment> = Omit<Row<typeof ChangeScene>, 'description'> &
+  Pick<Row<typeof Change>, 'char_id'> &
+  Record<WearNotes<D>, string | null> &
+  Record<(typeof NAMES)[D], WornChange>
+
+/** A prop that a character uses in a scene. */
+export type PropInScene = Row<typeof PropScene> & {
+  char_id: string
+  char_scene_id: number | null
+  episodicProp: Row<typeof EpisodicProp> & Pictured
+}
+
+/** Who is in scenes, what they wear there, how they are styled and which props they use. */
+export class CastRepository {
+  constructor(readonly manager: EntityManager) {}
+
+  /** The characters of a scene, and the rest by their ids. */
+  async getSceneViewPrincipalsData(sceneId: number, perProduction = false) {
+    const worn = (department: LookDepartment) => this.worn(department).where('worn.scene_id', '=', sceneId)
+    const props = this.props().where('cs.scene_id', '=', sceneId)
+    const rows = await sqlBatch(this.manager, [
+      worn('CM'),
+      worn('HA'),
+      worn('MU'),
+      props,
+      selectCharactersIn(this.manager.db, sceneId, perProduction),
+    ])
+    return {
+      csByCharacter: wornBy('char_id', 'CM', rows[0]),
+      haCsByCharacter: wornBy('char_id', 'HA', rows[1]),
+      muCsByCharacter: wornBy('char_id', 'MU', rows[2]),
+      psByCharacter: propsBy('char_id', rows[3]),
+      characters: rows[4].sort(characterCompare),
+    }
+  }
+
+  /** The scenes of a character, and the rest by their ids. */
+  async getCharacterViewScenesData(
+    epCharId: number,
+    productionIds: readonly number[],
+    episodic: Episodic | null | undefined,
+  ) {
+    const { db } = this.manager
+    const characters = db
+      .selectFrom('characters')
+      .select('api_id')
+      .where('episodic_character_id', '=', epCharId)
+      .where('prod_id', 'in', productionIds)
+    const worn = (department: LookDepartment) => this.worn(department).where('ch.char_id', 'in', characters)
+    const props = this.props().where('c.episodic_character_id', '=', epCharId).where('c.prod_id', 'in', productionIds)
+    const rows = await sqlBatch(this.manager, [
+      new SceneRepository(this.manager).ofCharacter(epCharId, productionIds, episodic),
+      worn('CM'),
+      worn('HA'),
+      worn('MU'),
+      props,
+    ])
+    return {
+      scenes: parseShootDays(rows[0]),
+      csByScene: wornBy('scene_id', 'CM', rows[1]),
+      haCsByScene: wornBy('scene_id', 'HA', rows[2]),
+      muCsByScene: wornBy('scene_id', 'MU', rows[3]),
+      psByScene: propsBy('scene_id', rows[4]),
+    }
+  }
+
+  /** Characters of the show as they are in the production of the scene. */
+  async getCharactersByEpCharIdsForProductionOfScene(epCharIds: readonly number[], sceneId: number) {
+    const rows = await this.manager.db
+      .selectFrom('characters as c')
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
+      .innerJoin('scenes as s', 's.prod_id', 'c.prod_id')
+      .select((eb) => [
+        'c.api_id',
+        'ec.api_id as episodic_character_id',
+        'ec.description',
+        'ec.is_primary',
+        'ec.first_name',
+        'ec.last_name',
+        'ec.char_count',
+        getCharNumSelect(eb, 'ec', 'c').as('char_num'),
+      ])
+      .where('s.api_id', '=', sceneId)
+      .where('ec.api_id', 'in', epCharIds)
+      .execute()
+    return rows.sort(characterCompare)
+  }
+
+  /** Of two changes for one character in a scene the one that was put there last is shown: it comes last. */
+  private worn(department: LookDepartment) {
+    const { changes, scenes, pictures, description } = lookTablesOf(department)
+    return this.manager.db
+      .selectFrom(`${scenes} as worn`)
+      .innerJoin(`${changes} as ch`, (join) => join.on((eb) => isReferenceTo(eb, 'worn.change_id', 'ch')))
+      .leftJoin('pictures as p', (join) => join.on(isThumbnail('ch', pictures, 'change_id')))
+      .selectAll('worn')
+      .select([
+        'ch.char_id',
+        'ch.id as thing.id',
+        'ch.api_id as thing.api_id',
+        'ch.change_num as thing.change_num',
+        `ch.${description} as thing.description`,
+        ...THUMBNAIL.map((column) => `p.${column} as picture.${column}` as const),
+      ])
+      .orderBy('worn.date_created')
+  }
+
+  private props() {
+    const columns = Object.keys(EpisodicProp.columns) as (keyof typeof EpisodicProp.columns)[]
+    return selectCast(this.manager.db)
+      .innerJoin('prop_scene_char_scenes as link', (join) => join.on((eb) => refersTo(eb, 'link.char_scene_id', 'cs')))
+      .innerJoin('prop_scenes as use', (join) => join.on((eb) => isReferredToBy(eb, 'use', 'link.prop_scene_id')))
+      .innerJoin('episodic_props as prop', (join) =>
+        join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')),
+      )
+      .leftJoin('pictures as p', (join) =>
+        join.on(isThumbnail('prop', 'pr_episodic_prop_pictures', 'episodic_prop_id')),
+      )
+      .selectAll('use')
+      .select((eb) => [
+        syncIdOf(eb, 'c').as('char_id'),
+        'cs.api_id as char_scene_id',
+        ...columns.map((column) => `prop.${column} as thing.${column}` as const),
+        ...THUMBNAIL.map((column) => `p.${column} as picture.${column}` as const),
+      ])
+      .groupBy(sql`use.rowid, c.rowid`)
+      .orderBy(sql`prop.name collate nocase`)
+      .orderBy('use.date_created', 'desc')
+  }
+}
+
+/** Whether `p` stands for the thing. It is found first, so that the thing stays one row. */
+function isThumbnail(thing: string, links: string, column: string): Expression<SqlBool> {
+  return sql`p.rowid = (
+    select photo.rowid from ${sql.table(links)} as link
+    join pictures as photo on photo.id = link.picture_id or photo.api_id = link.picture_id
+    where ${sql.ref(`link.${column}`)} in (${sql.ref(`${thing}.id`)}, cast(${sql.ref(`${thing}.api_id`)} as text))
+    order by link.main_photo is 1 desc, photo.date_created
+    limit 1)`
+}
+
+function wornBy<D extends LookDepartment>(key: 'char_id' | 'scene_id', department: D, rows: readonly SqlRow[]) {
+  const entries = rows.map((row) => [row[key], nest(row, NAMES[department])])
+  return Object.fromEntries(entries) as Record<string, WornInScene<D>>
+}
+
+function propsBy(key: 'char_id' | 'scene_id', rows: readonly SqlRow[]) {
+  const lists: Record<string, PropInScene[]> = {}
+  for (const row of rows) (lists[String(row[key])] ??= []).push(nest(row, 'episodicProp') as PropInScene)
+  return lists
+}
+
+/** Columns of the thing and of its photo, which say so in their names, become records of their own. */
+function nest(row: SqlRow, name: string): object {
+  const records: Record<string, SqlRow> = { row: {}, thing: {}, picture: {} }
+  for (const column in row) {
+    const [record, field] = column.includes('.') ? column.split('.') : ['row', column]
+    records[record!]![field!] = row[column]!
+  }
+  const picture = records.picture!.file_name ? records.picture : null
+  return { ...records.row, [name]: { ...records.thing, picture } }
+}
