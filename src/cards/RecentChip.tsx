@@ -18,7 +18,7 @@ interface RecentChipProps {
 export function RecentChip({ result, tinted }: RecentChipProps) {
   const open = useOpenRecord()
   const departments = useSelectedDepartments()
-  const record = useReading(() => getSearchResultById(result), [result.type, result.id], result)
+  const { answer: record = result } = useReading(() => getSearchResultById(result), [result.type, result.id])
   if (!record) return null
   const department = departmentOf(record)
   if (department && !departments.includes(department)) return null

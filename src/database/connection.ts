@@ -1,4 +1,4 @@
-import type { SqliteDatabase } from '../platform/storage/sqliteTypes'
+import { changesRows, type SqliteDatabase } from '../platform/storage/sqliteTypes'
 import { EntityManager } from './entityManager'
 import type { Session } from './queryBuilder'
 
@@ -7,7 +7,11 @@ export class Connection {
   readonly manager: EntityManager
   private readonly reading: GuardedSession
 
-  constructor(private readonly database: SqliteDatabase) {
+  /** `onChange` is called at the end of each transaction that has written rows. */
+  constructor(
+    private readonly database: SqliteDatabase,
+    private readonly onChange: () => void,
+  ) {
     this.reading = new GuardedSession(database, refuseWrites)
     this.manager = new EntityManager(this.reading)
   }
@@ -25,6 +29,9 @@ export class Connection {
       // After some errors, a full disk for one, SQLite has rolled back by itself and refuses to do it again.
       await this.database.run('ROLLBACK').catch(() => undefined)
       throw error
+    } finally {
+      // What was undone counts too: others may have read it meanwhile.
+      if (session.hasWritten) this.onChange()
     }
   }
 
@@ -37,6 +44,7 @@ export class Connection {
 
 /** Statements that come too late would run outside their transaction, or on no database at all: they are refused. */
 class GuardedSession implements Session {
+  hasWritten = false
   private ended: string | undefined
 
   constructor(
@@ -61,6 +69,7 @@ class GuardedSession implements Session {
   private admit(sql: string) {
     if (this.ended) throw new Error(this.ended)
     this.check(sql)
+    this.hasWritten ||= changesRows(sql)
   }
 }
 

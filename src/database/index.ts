@@ -6,6 +6,7 @@ export {
   deleteDb,
   getCustomRepository,
   getManager,
+  onDatabaseChange,
   onDatabaseWaiting,
   openDb,
   startTransaction,

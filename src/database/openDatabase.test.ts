@@ -5,7 +5,16 @@ import { EpisodicCharacter, Scene, ScriptLocation } from '../entities/script'
 import { Episodic } from '../entities/shows'
 import { migrationList } from '../migrations/migrationList'
 import { files } from '../platform/storage/sqlite.node'
-import { closeDb, deleteDb, getManager, openDb, sqlBatch, startTransaction, type EntityManager } from './'
+import {
+  closeDb,
+  deleteDb,
+  type EntityManager,
+  getManager,
+  onDatabaseChange,
+  openDb,
+  sqlBatch,
+  startTransaction,
+} from './'
 
 const addShow = (id: number) => (manager: EntityManager) =>
   manager.save(new Episodic({ api_id: id, series_title: `Show ${id}` }))
@@ -52,6 +61,18 @@ describe('transactions', () => {
     await expect(orphan).rejects.toThrow('FOREIGN KEY')
     await startTransaction(addShow(1))
     expect(await shows()).toEqual([1])
+  })
+
+  test.each([
+    ['has written rows', 1, addShow(1)],
+    ['was undone after that', 1, (manager: EntityManager) => addShow(1)(manager).then(() => Promise.reject())],
+    ['has only read', 0, (manager: EntityManager) => manager.query('SELECT * FROM episodics')],
+  ])('one that %s tells of changes %i times', async (_, times, work) => {
+    const listener = vi.fn()
+    const stop = onDatabaseChange(listener)
+    await startTransaction<unknown>(work).catch(() => {})
+    expect(listener).toHaveBeenCalledTimes(times)
+    stop()
   })
 
   test('statements that come after the end are refused, wherever they come from', async () => {

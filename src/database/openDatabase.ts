@@ -27,7 +27,9 @@ async function connect(): Promise<Connection> {
     await runMigrations(database, migrationList)
     await database.batch([['BEGIN'], ...indexStatements, ...uploadOwnerStatements, ['COMMIT']])
     await database.run('PRAGMA foreign_keys = on')
-    return new Connection(database)
+    return new Connection(database, () => {
+      for (const listener of changeListeners) listener()
+    })
   } catch (error) {
     await database.close()
     throw error
@@ -39,6 +41,14 @@ let waitingListener: (() => void) | undefined
 /** Called when another page of the browser has the database: `openDb` goes on once that page is closed. */
 export function onDatabaseWaiting(listener: () => void) {
   waitingListener = listener
+}
+
+const changeListeners = new Set<() => void>()
+
+/** Calls the listener whenever rows may have changed. Gives what ends that. */
+export function onDatabaseChange(listener: () => void): () => void {
+  changeListeners.add(listener)
+  return () => void changeListeners.delete(listener)
 }
 
 export async function getManager(): Promise<EntityManager> {

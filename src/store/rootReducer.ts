@@ -2,7 +2,6 @@ import { combineReducers, type UnknownAction } from '@reduxjs/toolkit'
 import { persistReducer } from 'redux-persist'
 import { loggedOut, login, tokensReducer, userReducer } from '../sync/user'
 import { episodicSyncReducer, permsSyncReducer } from '../sync/syncState'
-import { addCharSceneUiRefreshReducer } from './lists/characterRefresh'
 import {
   episodicsReducer,
   loadingEpisodicReducer,
@@ -82,7 +81,6 @@ const slices = combineReducers({
   characterGallery: characterGalleryReducer,
   scriptLocations: scriptLocationsReducer,
   selectedProdIdsByChar: selectedProdIdsByCharReducer,
-  addCharSceneUiRefresh: addCharSceneUiRefreshReducer,
 })
 
 export type RootState = ReturnType<typeof slices>

@@ -1,7 +1,6 @@
 import { bindActionCreators, configureStore } from '@reduxjs/toolkit'
 import { type PersistorOptions, persistStore } from 'redux-persist'
 import type { StoreCommands } from '../sync/syncCommand'
-import { addCharSceneUiRefreshAction } from './lists/characterRefresh'
 import {
   checkIfUpdateAvailable,
   openAuthenticationErrorModal,
@@ -16,7 +15,6 @@ import { markEpisodicSynced } from './lists/episodics'
 import { hydrateEpisodicData, hydrateStoreFromDb } from './commands/hydration'
 import { openRootModal } from './rootModal'
 import { rootReducer } from './rootReducer'
-import { getScenesFromDb } from './commands/sceneCommands'
 
 /** What the sync calls of the store. */
 const commands = {} as StoreCommands
@@ -31,9 +29,7 @@ Object.assign(
   commands,
   bindActionCreators(
     {
-      addCharSceneUiRefreshAction,
       checkIfUpdateAvailable,
-      getScenesFromDb,
       hydrateEpisodicData,
       hydrateStoreFromDb,
       markEpisodicSynced,

@@ -1,5 +1,4 @@
-import { useFocusEffect } from '@react-navigation/native'
-import { useCallback, useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import type { DateTime } from '../entities/columnTransformers'
 import * as dbServices from '../sync/dbServices'
 import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/photos/pictureCommands'
@@ -8,7 +7,6 @@ import {
   getWorkOfflineEnabled,
   isFinished,
   isSyncing,
-  isSyncingData,
   isSyncingPictures,
   setCancelSyncPictures,
   SyncStatus,
@@ -36,36 +34,27 @@ export function useCancelSyncPictures() {
 }
 
 export function usePicturesToUploadCount(): number {
-  useOnFocus(getPicturesToUploadCount)
+  const dispatch = useAppDispatch()
+  useReading(() => dispatch(getPicturesToUploadCount()))
   return useAppSelector((state) => state.episodicSync.picturesToUpload)
 }
 
 export function usePicturesToDownloadCount(): number {
-  useOnFocus(getPicturesToDownloadCount)
+  const dispatch = useAppDispatch()
+  useReading(() => dispatch(getPicturesToDownloadCount()))
   return useAppSelector((state) => state.episodicSync.picturesToDownload)
 }
 
-function useOnFocus(count: typeof getPicturesToUploadCount) {
-  const dispatch = useAppDispatch()
-  useFocusEffect(useCallback(() => void dispatch(count()), [dispatch, count]))
-}
-
-/** When the server last sent the selected show's data; read again when a sync has ended. */
+/** When the server last sent the selected show's data. */
 export function useEpisodicLastSynced(): DateTime | null {
   const episodicId = useSelectedEpisodicId()
-  const isRunning = isSyncing(useEpisodicSyncStatus())
-  return useReading(
-    async () => (episodicId === null ? null : dbServices.episodicLastSync.getLastSynced(episodicId)),
-    [isRunning],
-    null,
-  )
+  return useReading(() => dbServices.episodicLastSync.getLastSynced(episodicId!)).answer ?? null
 }
 
 /** The user's changes that the server hasn't seen yet, counted by class. */
 export function useUpdatedDataCounts() {
   const userId = useUserId()
-  const isRunning = isSyncingData(useEpisodicSyncStatus())
-  return useReading(async () => (userId === null ? null : dbServices.getUpdatedDataCounts(userId)), [isRunning], null)
+  return useReading(() => dbServices.getUpdatedDataCounts(userId!)).answer
 }
 
 /**

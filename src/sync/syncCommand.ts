@@ -37,10 +37,8 @@ export interface StoreCommands {
   openPhotoSyncErrorModal(failures: number): unknown
   /** Without `changed` all of the show. */
   hydrateEpisodicData(episodicId: number, changed: ChangedClasses | null): Promise<unknown>
-  getScenesFromDb(): Promise<unknown>
   hydrateStoreFromDb(): Promise<unknown>
   markEpisodicSynced(episodicId: number): unknown
-  addCharSceneUiRefreshAction(refresh: boolean): unknown
   checkIfUpdateAvailable(latestVersion?: string, message?: string): unknown
 }
 

@@ -179,7 +179,6 @@ async function applyReply(
   const loaded = await dbServices.loadEpisodic(load).catch((error) => {
     // The rows may have got their server ids already, by which the store knows them.
     commands.hydrateEpisodicData(episodic.api_id, null).catch(captureException)
-    commands.getScenesFromDb().catch(captureException)
     throw error
   })
   // Refused new rows are gone here too, and nothing that was loaded tells of it.
@@ -187,7 +186,6 @@ async function applyReply(
   const changed = { ...loaded, ...answered }
   commands.hydrateEpisodicData(episodic.api_id, changed).catch(captureException)
   if (!getState().episodics[episodic.api_id]?.synced) commands.markEpisodicSynced(episodic.api_id)
-  if (changed.CharScenes) commands.addCharSceneUiRefreshAction(true)
 }
 
 /** Tells of each whole percent. */

@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { TabBar, TabView as Pages } from 'react-native-tab-view'
+import { IsPageShown } from '../../store/useReading'
 import { GRAY_BACKGROUND, GRAY_DARK_BACKGROUND, GRAY_INPUT_BORDER, WHITE } from '../../text/colours'
 import { besideTheScreen } from '../controls/keyboard'
 import { useIsTablet } from './layout'
@@ -36,7 +37,9 @@ export function TabView<Route extends TabRoute<never>>(props: TabViewProps<Route
       onIndexChange={selectTab}
       initialLayout={{ width }}
       renderScene={({ route }) => (
-        <View style={[styles.page, route !== selected && besideTheScreen]}>{renderContent({ route })}</View>
+        <IsPageShown value={route === selected}>
+          <View style={[styles.page, route !== selected && besideTheScreen]}>{renderContent({ route })}</View>
+        </IsPageShown>
       )}
       renderTabBar={(bar) => (
         <TabBar

@@ -1,11 +1,8 @@
-import { useFocusEffect } from '@react-navigation/native'
-import { useCallback } from 'react'
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Icon, ScreenWithFixedHeader } from '../../kit'
 import { useNavigate } from '../../kit/useNavigate'
-import { useAppDispatch } from '../../store/accessors'
-import { getScenesFromDb } from '../../store/commands/sceneCommands'
+import { useSceneIndex } from '../../store/useSceneIndex'
 import { MainMenu } from './MainMenu'
 import { RecentlyViewed } from './RecentlyViewed'
 import { ShowCard } from './ShowCard'
@@ -13,11 +10,10 @@ import { ShowCard } from './ShowCard'
 /** Where the user begins: the open show, what was viewed last, and everything else one press away. */
 export function HomeScreen() {
   const { t } = useTranslation()
-  const dispatch = useAppDispatch()
   const navigate = useNavigate()
 
-  // The list is ready when the user opens it.
-  useFocusEffect(useCallback(() => void dispatch(getScenesFromDb()), [dispatch]))
+  // It is ready when the user opens it.
+  useSceneIndex()
 
   return (
     <ScreenWithFixedHeader

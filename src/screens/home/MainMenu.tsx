@@ -79,5 +79,5 @@ export function MainMenu() {
 function useUntaggedPicturesCount() {
   const episodicId = useSelectedEpisodicId()
   const departments = useSelectedDepartments()
-  return useReading(() => getUntaggedPicturesCount(episodicId!, departments), [departments], 0)
+  return useReading(() => getUntaggedPicturesCount(episodicId!, departments), [departments]).latest ?? 0
 }

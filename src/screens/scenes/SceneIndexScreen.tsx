@@ -1,12 +1,11 @@
-import { useFocusEffect } from '@react-navigation/native'
 import type { ListRenderItem } from '@shopify/flash-list'
-import { createContext, useCallback, useContext, useState } from 'react'
+import { createContext, useContext, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { commonStyles, LongList, MAX_CONTENT_WIDTH, Screen, SearchInput, ZelHeader, ZelText } from '../../kit'
-import { useAppDispatch, useAppSelector, usePermission } from '../../store/accessors'
-import { getScenesFromDb } from '../../store/commands/sceneCommands'
+import { useAppSelector, usePermission } from '../../store/accessors'
 import { useInitialSync } from '../../store/syncAccessors'
+import { useSceneIndex } from '../../store/useSceneIndex'
 import { ListTools } from './ListTools'
 import { NoScenesNote } from './NoScenesNote'
 import { ScenePreview } from './ScenePreview'
@@ -17,14 +16,12 @@ const IsSearching = createContext(false)
 
 /** The scenes of one day, and below them all scenes. */
 export function SceneIndexScreen() {
-  const dispatch = useAppDispatch()
   const { t } = useTranslation()
-  const { ids, filteredIds, filterBy } = useAppSelector((state) => state.sceneIndex)
+  const { ids, filteredIds, filterBy } = useSceneIndex()
   const hasAdminAccess = Boolean(usePermission().admin_access)
   const [isSearching, setIsSearching] = useState(false)
 
   useInitialSync()
-  useFocusEffect(useCallback(() => void dispatch(getScenesFromDb()), [dispatch]))
 
   const renderRow: ListRenderItem<Row> = ({ item: row }) => {
     switch (row.kind) {

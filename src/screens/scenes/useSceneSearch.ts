@@ -1,8 +1,8 @@
-import { useRef, useState } from 'react'
-import { captureException } from '../../platform/reporting/errorReporting'
+import { useEffect, useState } from 'react'
 import { searchScenes } from '../../repositories/search'
 import { useAppDispatch, useSelectedProductionIds } from '../../store/accessors'
-import { getScenesFromDb, listFoundScenes } from '../../store/commands/sceneCommands'
+import { listFoundScenes } from '../../store/commands/sceneCommands'
+import { useReading } from '../../store/useReading'
 
 const MOST_HITS = 50
 
@@ -11,26 +11,16 @@ export function useSceneSearch() {
   const dispatch = useAppDispatch()
   const productionIds = useSelectedProductionIds()
   const [query, setQuery] = useState('')
-  const newest = useRef('')
-  const found = useRef(new Map<string, number[]>())
+  const { answer: found } = useReading(async () => (query ? find(query, productionIds) : null), [query, productionIds])
 
-  async function search(text: string) {
-    setQuery(text)
-    newest.current = text
-    if (!text) {
-      found.current.clear()
-      return dispatch(getScenesFromDb())
-    }
-    const ids = found.current.get(text) ?? (await find(text))
-    if (newest.current === text) dispatch(listFoundScenes(ids))
-  }
+  useEffect(() => {
+    if (found !== undefined) dispatch(listFoundScenes(found))
+  }, [dispatch, found])
 
-  async function find(text: string) {
-    const scenes = await searchScenes(text, productionIds, MOST_HITS)
-    const ids = [...new Set(scenes.map((scene) => scene.api_id))]
-    found.current.set(text, ids)
-    return ids
-  }
+  return { query, search: setQuery }
+}
 
-  return { query, search: (text: string) => void search(text).catch(captureException) }
+async function find(text: string, productionIds: number[]) {
+  const scenes = await searchScenes(text, productionIds, MOST_HITS)
+  return [...new Set(scenes.map((scene) => scene.api_id))]
 }

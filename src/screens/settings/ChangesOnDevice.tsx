@@ -9,10 +9,10 @@ import type { TextKey } from '../../text/i18n'
 /** What the server has still to learn from this device. */
 export function ChangesOnDevice() {
   const { t } = useTranslation()
-  const counts = useUpdatedDataCounts() ?? []
-  const changes = counts.map(({ count, class: className }) => `${count} ${t(`types.${className}` as TextKey)}`)
-  const text = changes.join(', ') || t('screens.syncingStatus.noChanges')
-  return <Folded key={text.length} label={t('screens.syncingStatus.changesOnDevice')} text={text} />
+  const counts = useUpdatedDataCounts()
+  const changes = counts?.map(({ count, class: className }) => `${count} ${t(`types.${className}` as TextKey)}`)
+  const text = changes && (changes.join(', ') || t('screens.syncingStatus.noChanges'))
+  return <Folded key={text?.length} label={t('screens.syncingStatus.changesOnDevice')} text={text ?? ''} />
 }
 
 /** One line, and the rest when the user wants it. */

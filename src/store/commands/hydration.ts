@@ -12,7 +12,6 @@ import {
 } from '../lists/episodics'
 import { getDepartmentPermissionIdsByEpisodicId } from '../choices/permissions'
 import { referenceLists } from '../lists/referenceLists'
-import { refreshScenes } from './sceneCommands'
 import { createListScriptLocationCompleteAction } from '../lists/scriptLocations'
 import type { AppDispatch, Command, RootState } from '../types'
 import { createListVendorsCompleteAction } from '../lists/vendors'
@@ -29,9 +28,6 @@ const PERMISSION_CLASSES = [
   'HaPermissions',
   'DeletedPerms',
 ]
-
-/** What the scene list is made of. */
-const SCENE_CLASSES = ['Scenes', 'ScriptLocations', 'Productions', 'Deleted']
 
 interface List {
   /** Classes of the protocol: when a sync has brought rows of one, the list is read again. None: always. */
@@ -55,7 +51,8 @@ const LISTS: List[] = [
 export const hydrateStoreFromDb = (): Command<Promise<void>> => async (dispatch, getState) => {
   if (getState().user.id === null) return
   const { selectedEpisodic } = getState()
-  await Promise.all([dispatch(getProductionsFromDb()), dispatch(listEpisodics())])
+  const readings = [dispatch(getProductionsFromDb()), dispatch(listEpisodics())]
+  await Promise.all(readings.map((reading) => reading.catch(captureException)))
   if (selectedEpisodic === null) return
   try {
     const permissions = await dispatch(getDepartmentPermissionIdsByEpisodicId(selectedEpisodic))
@@ -78,10 +75,8 @@ export const hydrateEpisodicData =
       await dispatch(getDepartmentPermissionIdsByEpisodicId(episodicId))
     }
     if (isDue(['ProdPermissions', 'Productions', 'DeletedPerms'])) {
-      await dispatch(getProductionsByEpisodicFromDb(episodicId))
+      await dispatch(getProductionsByEpisodicFromDb(episodicId)).catch(captureException)
     }
-    // The screens read the scenes of a show that is just being opened.
-    if (changed && isDue(SCENE_CLASSES)) void dispatch(refreshScenes())
     for (const { classes, read, ofAllShows } of LISTS) {
       if (!isDue(classes)) continue
       const isWanted = ({ user, selectedEpisodic }: RootState) =>

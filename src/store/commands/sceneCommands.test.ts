@@ -5,7 +5,7 @@ import { startTransaction } from '../../database'
 import { login } from '../../sync/user'
 import type { ServerUser } from '../../sync/server/authApi'
 import { selectProductions } from '../lists/episodics'
-import { hydrateEpisodicData, hydrateStoreFromDb, selectEpisodic } from './hydration'
+import { hydrateStoreFromDb, selectEpisodic } from './hydration'
 import { getScenesFromDb, listFoundScenes } from './sceneCommands'
 import { store } from '../store'
 
@@ -33,19 +33,20 @@ test('a search that is quicker than the first reading of the scenes finds them',
   store.dispatch(listFoundScenes([4]))
   await reading
   expect(listed()).toEqual([4])
-  await store.dispatch(getScenesFromDb())
-  expect(listed()).toEqual([3, 4])
+  store.dispatch(listFoundScenes(null))
+  await vi.waitFor(() => expect(listed()).toEqual([3, 4]))
 })
 
-test('a scene that comes with a sync is listed at once, but not among what a search has found', async () => {
-  const sync = async (scene: Scene) => {
+test('a new scene is listed, but not among what a search has found, and the other records stay as they are', async () => {
+  const add = async (scene: Scene) => {
     await startTransaction((manager) => manager.save(scene))
-    await store.dispatch(hydrateEpisodicData(1, { Scenes: true }))
-    await vi.waitFor(() => expect(store.getState().scenesById).toHaveProperty(String(scene.api_id)))
+    await store.dispatch(getScenesFromDb())
   }
-  await sync(new Scene({ api_id: 5, prod_id: 2, name: '3' }))
+  const former = store.getState().scenesById
+  await add(new Scene({ api_id: 5, prod_id: 2, name: '3' }))
   expect(listed()).toEqual([3, 4, 5])
   store.dispatch(listFoundScenes([4]))
-  await sync(new Scene({ api_id: 6, prod_id: 2, name: '4' }))
+  await add(new Scene({ api_id: 6, prod_id: 2, name: '4' }))
   expect(listed()).toEqual([4])
+  expect(store.getState().scenesById[4]).toBe(former[4])
 })

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import isEqual from 'fast-deep-equal/es6'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { getScenesByProductionIds, type SceneRecord } from '../../repositories/scenes'
 import { SceneSorter } from '../../text/sceneSorter'
@@ -17,14 +18,8 @@ let newestReading = 0
 /** What a search has found: then nothing else is listed. */
 let found: readonly number[] | null = null
 
-/** Lists the scenes of the selected productions. */
-export const getScenesFromDb = (): Command<Promise<void>> => (dispatch) => {
-  found = null
-  return dispatch(refreshScenes())
-}
-
-/** Reads the scenes. Omitted ones are known, but not listed. A search keeps what it has found. */
-export const refreshScenes = (): Command<Promise<void>> => async (dispatch, getState) => {
+/** Lists the scenes of the selected productions but for omitted ones, or what a search has found among them. */
+export const getScenesFromDb = (): Command<Promise<void>> => async (dispatch, getState) => {
   const asked = getState()
   const episodic = getSelectedEpisodic(asked)
   if (!episodic) return
@@ -35,9 +30,14 @@ export const refreshScenes = (): Command<Promise<void>> => async (dispatch, getS
     if (reading !== newestReading || state.selectedProductions !== asked.selectedProductions) return
     const sorted = sort(state, scenes)
     const listed = sorted.filter((scene) => (found ? found.includes(scene.api_id) : !scene.omit))
+    // A record that is as it was stays the same object: its row isn't drawn anew.
+    const records = sorted.map((scene) => {
+      const former = state.scenesById[scene.api_id!]
+      return [scene.api_id, isEqual(former, scene) ? former : scene]
+    })
     dispatch(
       updateScenesIndex({
-        scenesById: { ...state.scenesById, ...Object.fromEntries(sorted.map((scene) => [scene.api_id, scene])) },
+        scenesById: { ...state.scenesById, ...Object.fromEntries(records) },
         ids: idsOf(listed),
         filteredIds: idsOf(listed.filter(createFilterBy(state.sceneIndex.filterBy))),
       }),
@@ -47,12 +47,14 @@ export const refreshScenes = (): Command<Promise<void>> => async (dispatch, getS
   }
 }
 
-/** Lists what a search has found, omitted scenes too. */
+/** Lists what a search has found, omitted scenes too. Null ends the search. */
 export const listFoundScenes =
-  (ids: readonly number[]): Command =>
+  (ids: readonly number[] | null): Command =>
   (dispatch, getState) => {
+    if (ids === found) return
     found = ids
-    dispatch(sortSceneIndex(getState().sceneIndex.sortBy, ids))
+    if (ids) dispatch(sortSceneIndex(getState().sceneIndex.sortBy, ids))
+    else void dispatch(getScenesFromDb())
   }
 
 export const sortSceneIndex =

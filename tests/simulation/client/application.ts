@@ -219,12 +219,10 @@ export class Application {
       openPhotoSyncErrorModal: (failures) => tell(`photos not sent: ${failures}`),
       hydrateEpisodicData: this.readShows,
       hydrateStoreFromDb: this.readShows,
-      getScenesFromDb: async () => {},
       markEpisodicSynced: (id) => {
         const synced = new Episodic({ ...this.state.episodics[id], synced: 1 })
         this.state = { ...this.state, episodics: { ...this.state.episodics, [id]: synced } }
       },
-      addCharSceneUiRefreshAction: () => {},
       checkIfUpdateAvailable: () => {},
     }
   }

@@ -1,0 +1,10 @@
+import { useAppDispatch, useAppSelector, useSelectedProductions } from './accessors'
+import { getScenesFromDb } from './commands/sceneCommands'
+import { useReading } from './useReading'
+
+/** The scene index, as it is stored for as long as the screen can be seen. */
+export function useSceneIndex() {
+  const dispatch = useAppDispatch()
+  useReading(() => dispatch(getScenesFromDb()), [useSelectedProductions()])
+  return useAppSelector((state) => state.sceneIndex)
+}

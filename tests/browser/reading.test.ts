@@ -1,0 +1,40 @@
+import dayjs from 'dayjs'
+import type { Browser } from '@playwright/test'
+import { expect, isIdle, openShow, test } from './page'
+
+const AUTOMATIC_SYNC = 180_000
+
+async function openDevice(browser: Browser, address: string) {
+  const page = await browser.newPage()
+  await page.clock.install()
+  await page.goto(address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  return page
+}
+
+test('whoever only looks at a screen sees what others store after the next automatic sync', async ({
+  site,
+  browser,
+}) => {
+  const { controls } = site.server
+  const film = controls.rows().Productions!.find(({ prod_name }) => prod_name === 'Paper Boats')!
+  const scene = controls.rows().Scenes!.find(({ prod_id, omit }) => prod_id === film.id && !omit)!
+  const [home, list] = await Promise.all([openDevice(browser, site.address), openDevice(browser, site.address)])
+  const untagged = home.getByRole('button', { name: /Untagged Photos/i })
+  const former = Number((await untagged.innerText()).match(/\d+/)?.[0] ?? 0)
+  await list.getByRole('button', { name: 'Scenes' }).first().click()
+  const moved = list.getByText('Moved to today')
+  await list.getByRole('link').first().waitFor()
+
+  const shoot_day = dayjs().format('YYYY-MM-DD[T]12:00:00[Z]')
+  controls.saveRow({ class: 'Scenes', userId: 1, row: { id: scene.id, shoot_day, description: 'Moved to today' } })
+  const photo = { episodic_id: film.episodic_id, department: 1, file_name: 'new.png', fitting_research: 0 }
+  controls.saveRow({ class: 'Pictures', userId: 1, row: photo })
+  await expect(moved).toHaveCount(0)
+  for (const page of [home, list]) await page.clock.fastForward(AUTOMATIC_SYNC)
+
+  // Among the scenes of the day, and among all.
+  await expect(moved).toHaveCount(2)
+  await expect(untagged).toContainText(String(former + 1))
+})
