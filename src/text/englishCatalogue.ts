@@ -691,6 +691,7 @@ export const englishCatalogue = {
   },
   noEpisodics: {
     lineOne: 'Oops!',
+    notRead: "Your shows couldn't be read. Please try again.",
     lineTwo: "It looks like you don't have permission to any shows yet.",
     lineThree: 'To set up a show, go to',
     lineFour: contact.productSite,

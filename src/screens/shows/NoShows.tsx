@@ -1,12 +1,18 @@
 import { ScrollView, StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { HIT_SLOP, Icon, Touchable, ZelHeader, ZelText } from '../../kit'
+import { HIT_SLOP, Icon, Touchable, WhiteButton, ZelHeader, ZelText } from '../../kit'
 import { openUrl } from '../../store/commands/links'
 import { WHITE } from '../../text/colours'
 import { contact } from '../../text/contact'
 
+interface Props {
+  onLeave: () => void
+  /** Given when there may be shows, but they couldn't be read. */
+  onReload?: () => void
+}
+
 /** For somebody whom no show has invited yet. */
-export function NoShows({ onLeave }: { onLeave: () => void }) {
+export function NoShows({ onLeave, onReload }: Props) {
   const { t } = useTranslation()
   return (
     <>
@@ -17,13 +23,29 @@ export function NoShows({ onLeave }: { onLeave: () => void }) {
         <ZelHeader role="heading" aria-level={1} style={styles.title}>
           {t('noEpisodics.lineOne')}
         </ZelHeader>
-        <ZelText style={styles.text}>{t('noEpisodics.lineTwo')}</ZelText>
-        <ZelText style={styles.text}>{t('noEpisodics.lineThree')}</ZelText>
-        <Touchable role="link" onPress={() => openUrl(`https://${contact.productSite}`)} style={styles.link}>
-          <ZelText style={[styles.text, styles.linkText]}>{t('noEpisodics.lineFour')}</ZelText>
-        </Touchable>
-        <ZelText style={styles.text}>{t('noEpisodics.lineFive')}</ZelText>
+        {onReload ? (
+          <>
+            <ZelText style={styles.text}>{t('noEpisodics.notRead')}</ZelText>
+            <WhiteButton onPress={onReload}>{t('errorBoundaries.reloadButton').toUpperCase()}</WhiteButton>
+          </>
+        ) : (
+          <HowToBegin />
+        )}
       </ScrollView>
+    </>
+  )
+}
+
+function HowToBegin() {
+  const { t } = useTranslation()
+  return (
+    <>
+      <ZelText style={styles.text}>{t('noEpisodics.lineTwo')}</ZelText>
+      <ZelText style={styles.text}>{t('noEpisodics.lineThree')}</ZelText>
+      <Touchable role="link" onPress={() => openUrl(`https://${contact.productSite}`)} style={styles.link}>
+        <ZelText style={[styles.text, styles.linkText]}>{t('noEpisodics.lineFour')}</ZelText>
+      </Touchable>
+      <ZelText style={styles.text}>{t('noEpisodics.lineFive')}</ZelText>
     </>
   )
 }

@@ -4,8 +4,9 @@ import { useTranslation } from 'react-i18next'
 import { BlueScreen } from '../../kit'
 import { useBackKey } from '../../kit/frames/useBackKey'
 import { useAppDispatch, useAppSelector } from '../../store/accessors'
-import { getEpisodics } from '../../store/lists/episodics'
+import { getEpisodics, getProductionsFromDb, listEpisodics } from '../../store/lists/episodics'
 import { useIsConnected } from '../../store/useIsConnected'
+import { useReading } from '../../store/useReading'
 import { logout } from '../../sync/user'
 import { syncPerms } from '../../sync/syncPerms'
 import { LogoUntilKnown } from './LogoUntilKnown'
@@ -20,6 +21,9 @@ export function SelectEpisodicScreen() {
   const dispatch = useAppDispatch()
   const select = useSelectEpisodic()
   const hasShows = useAppSelector(getEpisodics).length > 0
+  const { hasFailed, readAgain } = useReading(() =>
+    Promise.all([dispatch(listEpisodics()), dispatch(getProductionsFromDb())]),
+  )
   const isConnected = useIsConnected()
   const leave = () => void dispatch(logout())
 
@@ -39,7 +43,7 @@ export function SelectEpisodicScreen() {
             </TitledList>
           </View>
         ) : (
-          <NoShows onLeave={leave} />
+          <NoShows onLeave={leave} onReload={hasFailed ? readAgain : undefined} />
         )}
       </LogoUntilKnown>
     </BlueScreen>

@@ -2,15 +2,12 @@ import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolk
 import { Episodic, type Production } from '../../entities/shows'
 import { prodCompare, sortByStringField } from '../../text/orderings'
 import * as dbServices from '../../sync/dbServices'
-import { type Outcome, outcomeOf } from '../../sync/outcome'
 import type { Command, RootState } from '../types'
 
 /** Records by their server ids, in the order of these. */
 type ById<T> = Readonly<Record<number, T>>
 
-const createListEpisodicsStartAction = createAction('[Episodic] List Start')
 const createListEpisodicsSuccessAction = createAction<Episodic[]>('[Episodic] List Success')
-const createListEpisodicsErrorAction = createAction<Error>('[Episodic] List Error')
 export const markEpisodicSynced = createAction<number>('[Episodic] Mark Synced')
 export const episodicSelected = createAction<number | null>('[Episodic] Select')
 export const setLoadingEpisodic = createAction<boolean>('[Episodic] Set Loading')
@@ -64,41 +61,30 @@ function byId<T extends { api_id: number }>(records: readonly T[]): ById<T> {
 }
 
 /** The shows that the user may open. */
-export const listEpisodics = (): Command<Promise<Outcome<Episodic[]>>> => async (dispatch, getState) => {
-  dispatch(createListEpisodicsStartAction())
-  const outcome = await readForUser(getState, (userId) => dbServices.episodics.listByUserId(userId))
-  const [error, episodics] = outcome
-  dispatch(error ? createListEpisodicsErrorAction(error) : createListEpisodicsSuccessAction(episodics))
-  return outcome
-}
+export const listEpisodics = () =>
+  readForUser((userId) => dbServices.episodics.listByUserId(userId), createListEpisodicsSuccessAction)
 
 /** The productions of all shows that the user may open. */
-export const getProductionsFromDb = (): Command<Promise<Outcome<Production[]>>> => async (dispatch, getState) => {
-  const outcome = await readForUser(getState, (userId) => dbServices.productions.listByUserId(userId))
-  if (outcome[1]) dispatch(getProductionsSuccess(outcome[1]))
-  return outcome
-}
+export const getProductionsFromDb = () =>
+  readForUser((userId) => dbServices.productions.listByUserId(userId), getProductionsSuccess)
 
-export const getProductionsByEpisodicFromDb =
-  (episodicId: number): Command<Promise<Outcome<Production[]>>> =>
-  async (dispatch, getState) => {
-    const outcome = await readForUser(getState, (userId) =>
-      dbServices.productions.listByEpisodicIdAndUserId(episodicId, userId),
-    )
-    if (outcome[1]) dispatch(getProductionsByEpisodicSuccess(episodicId, outcome[1]))
-    return outcome
-  }
+export const getProductionsByEpisodicFromDb = (episodicId: number) =>
+  readForUser(
+    (userId) => dbServices.productions.listByEpisodicIdAndUserId(episodicId, userId),
+    (productions) => getProductionsByEpisodicSuccess(episodicId, productions),
+  )
 
-/** An answer for somebody who is no longer signed in is a failure. */
-function readForUser<T>(getState: () => RootState, read: (userId: number) => Promise<T>): Promise<Outcome<T>> {
-  const userId = getState().user.id
-  const reading = async () => {
-    if (userId === null) throw new Error('Nobody is signed in')
+/** Drops an answer for somebody who is no longer signed in. */
+function readForUser<T>(
+  read: (userId: number) => Promise<T>,
+  toAction: (answer: T) => UnknownAction,
+): Command<Promise<void>> {
+  return async (dispatch, getState) => {
+    const userId = getState().user.id
+    if (userId === null) return
     const answer = await read(userId)
-    if (getState().user.id !== userId) throw new Error('The user has changed')
-    return answer
+    if (getState().user.id === userId) dispatch(toAction(answer))
   }
-  return outcomeOf(reading())
 }
 
 const getEpisodicsState = (state: RootState) => state.episodics
