@@ -1,3 +1,4 @@
+import i18n from './i18n'
 import { joined } from './joined'
 
 interface Person {
@@ -6,3 +7,13 @@ interface Person {
 }
 
 export const getFullName = (person: Person | null | undefined) => joined(' ', person?.first_name, person?.last_name)
+
+/** "32 YEARS OLD" */
+export const getAge = (age: string | null | undefined) => (age ? `${age} ${i18n.t('nouns.age')}`.toUpperCase() : '')
+
+const GENDERS: Record<number, 'nouns.male' | 'nouns.female'> = { 1: 'nouns.male', 2: 'nouns.female' }
+
+export function getGender(gender: number | null | undefined): string {
+  const key = GENDERS[gender ?? 0]
+  return key ? i18n.t(key).toUpperCase() : ''
+}

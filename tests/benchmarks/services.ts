@@ -1,3 +1,4 @@
+import type { Episodic } from '../../src/entities/shows'
 import { getManager } from '../../src/database'
 import { files } from '../../src/platform/storage/fileSystem.node'
 import {
@@ -8,6 +9,11 @@ import {
   getThumbnailsByChangeIds,
   getUntaggedPictures,
 } from '../../src/repositories/pictures'
+import {
+  getCharacterViewScenesData,
+  getSceneViewPrincipalsData,
+  getScenesRelatedToEpChar,
+} from '../../src/repositories/scenes'
 import { searchAction } from '../../src/store/commands/search'
 import { episodicSelected, getProductionsFromDb, selectProductions } from '../../src/store/lists/episodics'
 import { store } from '../../src/store/store'
@@ -45,6 +51,25 @@ export async function readCharacterGallery(): Promise<number> {
   const character = await busiest('episodic_character_pictures', 'episodic_character_id')
   const episodes = await prodIds()
   return time(() => getPicturesForEpChar(1, character, DEPARTMENTS, episodes, 'continuity', 'scene'))
+}
+
+const SERIES = { is_feature: 0, shoot_method: 0 } as Episodic
+
+export async function readSceneView(): Promise<number> {
+  const scene = await busiest('char_scenes', 'scene_id')
+  return time(() => getSceneViewPrincipalsData(scene))
+}
+
+export async function readCharacterView(): Promise<number> {
+  const character = await busiest('characters', 'episodic_character_id')
+  const episodes = await prodIds()
+  return time(() => getCharacterViewScenesData(character, episodes, SERIES))
+}
+
+export async function readRelatedScenes(): Promise<number> {
+  const character = await busiest('characters', 'episodic_character_id')
+  const episodes = await prodIds()
+  return time(() => getScenesRelatedToEpChar(character, episodes, SERIES))
 }
 
 export async function readThumbnails(): Promise<number> {

@@ -1,14 +1,9 @@
 import type { EntityManager } from '../../database'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
-import {
-  CmEpisodicCharacter,
-  HaEpisodicCharacter,
-  MuEpisodicCharacter,
-  PrEpisodicCharacter,
-} from '../../entities/departments/notes'
 import type { EntityRecord, StoredRow } from '../../entities/entity'
 import { EpisodicCharacter } from '../../entities/script'
 import { characterCompare } from '../../text/orderings'
+import { NoteRepository } from '../notes'
 import { GalleryRepository } from '../pictures'
 import { changeRow } from '../rows'
 import { selectCast, selectCharactersIn } from '../sql/cast'
@@ -23,13 +18,6 @@ export type ListedCharacter = StoredRow<Columns>
 
 /** What the character form saves. */
 export type CharacterDetails = EntityRecord<Columns> & { api_id: number }
-
-const NOTES = {
-  cmEpisodicCharacter: CmEpisodicCharacter,
-  haEpisodicCharacter: HaEpisodicCharacter,
-  muEpisodicCharacter: MuEpisodicCharacter,
-  prEpisodicCharacter: PrEpisodicCharacter,
-}
 
 /** The characters of a show. Only the server makes them. */
 export class EpisodicCharacterRepository {
@@ -78,18 +66,15 @@ export class EpisodicCharacterRepository {
   async getDepartmentDetailsForEpChar(epCharId: number, departments: readonly DepartmentAbbrev[]) {
     const character = await this.getEpisodicCharacterById(epCharId)
     if (!character) throw new Error(`There is no character ${epCharId}`)
-    for (const [name, Note] of Object.entries(NOTES)) {
-      const row = await this.manager.db
-        .selectFrom(Note.table as 'cm_episodic_characters')
-        .selectAll()
-        .where('episodic_character_id', '=', epCharId)
-        .orderBy('last_updated_time', 'desc')
-        .limit(1)
-        .executeTakeFirst()
-      Object.assign(character, { [name]: row ? new Note(row) : null })
-    }
+    const notes = await new NoteRepository(this.manager).getNewest('character', epCharId, ['CM', 'HA', 'MU', 'PR'])
     const pictures = await new GalleryRepository(this.manager).getMainPhotos('character', epCharId, departments)
-    return Object.assign(character, { pictures })
+    return Object.assign(character, {
+      cmEpisodicCharacter: notes.CM ?? null,
+      haEpisodicCharacter: notes.HA ?? null,
+      muEpisodicCharacter: notes.MU ?? null,
+      prEpisodicCharacter: notes.PR ?? null,
+      pictures,
+    })
   }
 
   async getCharsInScene(sceneId: number, perProduction = false) {

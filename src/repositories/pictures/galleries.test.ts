@@ -79,6 +79,8 @@ test('the photos of a scene, by how they are tied to its characters', async () =
     ADA,
   ])
   expect(idsOf(await galleries.getPicturesForSceneNotTaggedToSet(SCENE))).toEqual(['wall'])
+  const main = await galleries.getDepartmentPicturesForScene(SCENE, ['CM', 'HA', 'MU', 'SET'])
+  expect(main).toEqual({ CM: expect.objectContaining({ id: 'both' }), HA: expect.objectContaining({ id: 'wig' }) })
 })
 
 test('the photos of a character: in scenes and in none', async () => {

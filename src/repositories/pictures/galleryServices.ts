@@ -1,4 +1,5 @@
 import { getManager } from '../../database'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { Picture } from '../../entities/pictures'
 import { findRow, read } from '../rows'
 import type { LookDepartment } from '../sql/lookTables'
@@ -6,6 +7,7 @@ import { GalleryRepository } from './galleries'
 import type { PictureFilter } from './pictureFilter'
 
 const getByThings = read(GalleryRepository, 'getByThings')
+const getMainPhotos = read(GalleryRepository, 'getMainPhotos')
 const getRelated = read(GalleryRepository, 'getRelated')
 const getThumbnails = read(GalleryRepository, 'getThumbnails')
 
@@ -26,6 +28,8 @@ export const getPicturesRelatedToChangeOrCharacterAndScene = (...query: Related)
 export const getPicturesRelatedToHaChangeOrCharacterAndScene = (...query: Related) => getRelated('hair', ...query)
 export const getPicturesRelatedToMuChangeOrCharacterAndScene = (...query: Related) => getRelated('makeup', ...query)
 
+export const getDepartmentPicturesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
+  getMainPhotos('scene', sceneId, departments)
 export const getMainSetPicture = read(GalleryRepository, 'getMainSetPicture')
 export const getPicturesByChangeLookIds = read(GalleryRepository, 'getByChangeLookIds')
 export const getPicturesForEpChar = read(GalleryRepository, 'getForEpChar')

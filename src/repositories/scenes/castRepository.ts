@@ -8,7 +8,7 @@ import type { Picture } from '../../entities/pictures'
 import type { Episodic } from '../../entities/shows'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { characterCompare } from '../../text/orderings'
-import { selectCast, selectCharactersIn } from '../sql/cast'
+import { CHARACTER_COLUMNS, selectCast, selectCharactersIn } from '../sql/cast'
 import { getCharNumSelect } from '../sql/characterNumbers'
 import { type LookDepartment, lookTablesOf, type WearNotes } from '../sql/lookTables'
 import { isReferenceTo, isReferredToBy, refersTo, syncIdOf } from '../sql/references'
@@ -108,16 +108,7 @@ export class CastRepository {
       .selectFrom('characters as c')
       .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
       .innerJoin('scenes as s', 's.prod_id', 'c.prod_id')
-      .select((eb) => [
-        'c.api_id',
-        'ec.api_id as episodic_character_id',
-        'ec.description',
-        'ec.is_primary',
-        'ec.first_name',
-        'ec.last_name',
-        'ec.char_count',
-        getCharNumSelect(eb, 'ec', 'c').as('char_num'),
-      ])
+      .select((eb) => [...CHARACTER_COLUMNS, getCharNumSelect(eb, 'ec', 'c').as('char_num')])
       .where('s.api_id', '=', sceneId)
       .where('ec.api_id', 'in', epCharIds)
       .execute()

@@ -14,18 +14,23 @@ export function selectScenesOf(db: Kysely<Tables>, epCharId: number) {
   return selectCast(db).select('cs.scene_id').where('c.episodic_character_id', '=', epCharId)
 }
 
+/** What lists show of a character, besides the number. */
+export const CHARACTER_COLUMNS = [
+  'c.api_id',
+  'ec.api_id as episodic_character_id',
+  'ec.description',
+  'ec.is_primary',
+  'ec.first_name',
+  'ec.last_name',
+  'ec.char_count',
+] as const
+
 /** Everybody in a scene, once. With the flag, which `isSingleTraditionalEpisodic` gives, by their number there. */
 export function selectCharactersIn(db: Kysely<Tables>, sceneId: number, perProduction: boolean) {
   return selectCast(db)
     .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
     .select((eb) => [
-      'c.api_id',
-      'ec.api_id as episodic_character_id',
-      'ec.description',
-      'ec.is_primary',
-      'ec.first_name',
-      'ec.last_name',
-      'ec.char_count',
+      ...CHARACTER_COLUMNS,
       'cs.bg_count',
       getTraditionalEpisodicCharNumSelect(eb, 'ec', 'c', perProduction).as('char_num'),
       getEpisodicCharNumSelect(eb, 'ec').as('episodic_char_num'),
