@@ -25,6 +25,7 @@ const ofData: Benchmark[] = [
   ['Character gallery', services.readCharacterGallery, 10, 'ms'],
   ['Thumbnails of 500 changes', services.readThumbnails, 20, 'ms'],
   ['A page of untagged photos', services.readUntagged, 100, 'ms'],
+  ['All 5,000 props as picker rows', services.readPropPicker, 150, 'ms'],
   ['One letter in all categories', services.searchAll, 100, 'ms'],
   ['Give 100 photos two tags each', services.tagPhotos, 200, 'ms'],
 ]

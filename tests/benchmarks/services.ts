@@ -1,6 +1,7 @@
 import type { Episodic } from '../../src/entities/shows'
 import { getManager } from '../../src/database'
 import { files } from '../../src/platform/storage/fileSystem.node'
+import { episodicPropService } from '../../src/repositories/inventory'
 import {
   createPicturesWithTags,
   getFilePathNoWatermarking,
@@ -78,6 +79,9 @@ export async function readThumbnails(): Promise<number> {
 }
 
 export const readUntagged = (): Promise<number> => time(() => getUntaggedPictures(1, DEPARTMENTS, 'continuity', 0, 250))
+
+/** Every list of props has all that pickers show. */
+export const readPropPicker = (): Promise<number> => time(() => episodicPropService.getEpisodicPropsByEpisodicId(1))
 
 export async function searchAll(): Promise<number> {
   store.dispatch(login({ id: USER } as ServerUser, { accessToken: '', expiresOn: '', refreshToken: '' }))

@@ -1,21 +1,7 @@
 import { expect, test } from 'vitest'
-import { type Device, startDevices } from './device'
+import { type Device, readStory, startDevices } from './device'
 
 const USER = 1
-
-/** The ids of the characters by their first names, and those of the episodes and of their scenes by their numbers. */
-async function readStory(device: Device) {
-  const idsOf = async (sql: string) =>
-    Object.fromEntries((await device.read(sql)).map(({ name, id }) => [name, id])) as Record<string, number>
-  return {
-    characters: await idsOf('SELECT first_name AS name, api_id AS id FROM episodic_characters'),
-    episodes: await idsOf('SELECT episode_num AS name, api_id AS id FROM productions WHERE episodic_id = 1'),
-    scenes: await idsOf(
-      `SELECT p.episode_num || '.' || s.name AS name, s.api_id AS id
-       FROM scenes s JOIN productions p ON p.api_id = s.prod_id WHERE p.episodic_id = 1`,
-    ),
-  }
-}
 
 test('somebody who is put into an episode without a network is in all its lists at once, and stays there', async () => {
   const [one, other] = await startDevices()

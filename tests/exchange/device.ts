@@ -110,3 +110,17 @@ export class Device {
     await this.save('pictures', { ...marks, file_name: name, episodic_id: 1, department: 1 })
   }
 }
+
+/** The ids of the characters by their first names, and those of the episodes and of their scenes by their numbers. */
+export async function readStory(device: Device) {
+  const idsOf = async (sql: string) =>
+    Object.fromEntries((await device.read(sql)).map(({ name, id }) => [name, id])) as Record<string, number>
+  return {
+    characters: await idsOf('SELECT first_name AS name, api_id AS id FROM episodic_characters'),
+    episodes: await idsOf('SELECT episode_num AS name, api_id AS id FROM productions WHERE episodic_id = 1'),
+    scenes: await idsOf(
+      `SELECT p.episode_num || '.' || s.name AS name, s.api_id AS id
+       FROM scenes s JOIN productions p ON p.api_id = s.prod_id WHERE p.episodic_id = 1`,
+    ),
+  }
+}

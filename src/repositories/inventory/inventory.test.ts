@@ -1,8 +1,15 @@
 import { beforeEach, expect, test } from 'vitest'
 import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import type { Episodic } from '../../entities/shows'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { getInventoryById } from '../search'
-import { episodicPropService, propSceneCharSceneService, propSceneService } from './'
+import {
+  changeEpisodicItemService,
+  episodicItemService,
+  episodicPropService,
+  propSceneCharSceneService,
+  propSceneService,
+} from './'
 import { EpisodicItemRepository } from './itemRepository'
 import { EpisodicPropRepository } from './propRepository'
 import { SetPieceRepository } from './setPieceRepository'
@@ -10,9 +17,12 @@ import { SetPieceRepository } from './setPieceRepository'
 const USER = 5
 const SHOW = 1
 const SCENE = { api_id: 1, prod_id: 11 }
-const [ZOE, ADA] = [1, 2]
+const [ZOE, ADA, CROWD] = [1, 2, 3]
 
-/** Zoë and Ada are in scene 1, where Ada was put offline: so were the knife, and the tie between the two. */
+/**
+ * Zoë and Ada are in scene 1, where Ada was put offline: so were the knife, and the tie between the two. Zoë's change 1 has
+ * a coat and, put there offline, a hat.
+ */
 const ROWS: Record<string, SqlRow[]> = {
   episodics: [{ api_id: SHOW, is_feature: 0, shoot_method: 0 }],
   productions: [
@@ -23,6 +33,7 @@ const ROWS: Record<string, SqlRow[]> = {
   episodic_characters: [
     { api_id: ZOE, episodic_id: SHOW, first_name: 'Zoë', char_num: '10', is_primary: 1 },
     { api_id: ADA, episodic_id: SHOW, first_name: 'Ada', char_num: '2', is_primary: 1 },
+    { api_id: CROWD, episodic_id: SHOW, first_name: 'Crowd', char_num: 'B', is_primary: 0 },
   ],
   characters: [
     { id: 'c1', api_id: 101, prod_id: 11, episodic_character_id: ZOE },
@@ -43,6 +54,24 @@ const ROWS: Record<string, SqlRow[]> = {
     { id: 'u2', api_id: 402, prod_id: 11, scene_id: 1, episodic_prop_id: 'knife' },
   ],
   prop_scene_char_scenes: [{ id: 'l2', api_id: 502, prod_id: 11, prop_scene_id: 'u2', char_scene_id: 'cs2' }],
+  changes: [
+    { id: 'zoe102', api_id: 203, prod_id: 12, char_id: 103, change_num: '1' },
+    { id: 'zoe2', api_id: 202, prod_id: 11, char_id: 101, change_num: '2' },
+    { id: 'zoe1', api_id: 201, prod_id: 11, char_id: 101, change_num: '1' },
+    { id: 'ada', api_id: 204, prod_id: 11, char_id: 102, change_num: '10' },
+  ],
+  episodic_items: [
+    { id: 'coat', api_id: 301, episodic_id: SHOW, name: 'coat' },
+    { id: 'hat', api_id: 302, episodic_id: SHOW, name: 'Hat', episodic_character_id: ZOE },
+    { id: 'apron', api_id: 303, episodic_id: SHOW, name: 'Apron' },
+    { id: 'boots', api_id: 304, episodic_id: SHOW, name: 'Boots', episodic_character_id: CROWD },
+    { id: 'scarf', api_id: 305, episodic_id: SHOW, name: 'scarf', episodic_character_id: ADA },
+    { id: 'gloves', api_id: null, episodic_id: SHOW, name: 'Gloves', episodic_character_id: ZOE },
+  ],
+  change_episodic_items: [
+    { id: 'l1', api_id: 401, prod_id: 11, change_id: '201', episodic_item_id: '301', custom_sort_index: 300 },
+    { id: 'l2', prod_id: 11, change_id: 'zoe1', episodic_item_id: 'hat', custom_sort_index: 100 },
+  ],
   pictures: [{ id: 'photo', api_id: 9, episodic_id: SHOW }],
 }
 
@@ -80,6 +109,9 @@ test.each([
 })
 
 test('props are offered to scenes and characters that have none of them, and listed by name', async () => {
+  // Somebody else has taken the one who used the lantern out of the scene.
+  const left = { id: 'l1', prod_id: 11, prop_scene_id: '401', char_scene_id: '299' }
+  await startTransaction((manager) => manager.batch([insertRow('prop_scene_char_scenes', left)]))
   const lists = [
     episodicPropService.getPropsForScene(1),
     episodicPropService.getUnusedEpPropsByScene(SHOW, 1),
@@ -132,15 +164,10 @@ const KNIFE = { id: 'knife', name: 'fishing knife', unit_price: '' as unknown as
 test.each([
   ['no list', undefined, ['cs2']],
   ['another character', [ZOE], ['201']],
-  ['one more, and one who is not in the scene', [ADA, ZOE, 3], ['cs2', '201']],
+  ['one more, and one who is not in the scene', [ADA, ZOE, CROWD], ['cs2', '201']],
   ['nobody', [], []],
   ['"None"', [null], []],
 ])('the prop form with %s for those who use it', async (_, usedBy, expected) => {
-  // It is left of somebody who was taken out of the scene.
-  if (usedBy) {
-    const left = { id: 'l3', prod_id: 11, prop_scene_id: '402', char_scene_id: '299' }
-    await startTransaction((manager) => manager.batch([insertRow('prop_scene_char_scenes', left)]))
-  }
   await propSceneService.savePropSceneForm(SHOW, USER, NOTES, KNIFE, undefined, 1, usedBy)
   expect((await readAll('prop_scene_char_scenes')).map((link) => link.char_scene_id)).toEqual(expected)
   const changed = 'SELECT id FROM episodic_props WHERE dirty = 5 UNION SELECT id FROM prop_scenes WHERE dirty = 5'
@@ -166,4 +193,55 @@ test('the prop form changes the notes that it has read, and brings new props int
     { episodic_prop_id: newEpisodicProp.id, description: 'torn', prod_id: 11, scene_id: 1 },
   ])
   await expect(save({ description: '' }, { id: 'gone', name: '' })).rejects.toThrow()
+})
+
+const ids = (rows: { id: string | null }[]) => rows.map(({ id }) => id)
+/** As it was read before the server knew it. */
+const CHANGE = { id: 'zoe1', api_id: null }
+
+test('items come into a change after those that it has, and none twice', async () => {
+  const { getEpisodicItemsByChangeId, getEpItemsNotInChange } = episodicItemService
+  expect(ids(await getEpisodicItemsByChangeId('zoe1'))).toEqual(['hat', 'coat'])
+  expect(ids(await getEpItemsNotInChange(SHOW, 'zoe1', ZOE))).toEqual(['gloves', 'scarf', 'boots', 'apron'])
+
+  const created = await changeEpisodicItemService.createAll(USER, CHANGE, ['303', 'hat', 'gloves', 'gone', '303'])
+  expect(created).toMatchObject([
+    { change_id: '201', prod_id: 11, episodic_item_id: '303', custom_sort_index: 400 },
+    { change_id: '201', prod_id: 11, episodic_item_id: 'gloves', custom_sort_index: 500 },
+  ])
+  expect(ids(await getEpisodicItemsByChangeId('zoe1'))).toEqual(['hat', 'coat', 'apron', 'gloves'])
+  await expect(changeEpisodicItemService.createAll(USER, { id: 'gone', api_id: null }, ['coat'])).rejects.toThrow()
+})
+
+test('an item is taken out of a change, and stays in the inventory', async () => {
+  const { destroyChangeEpisodicItem, getChangeEpisodicItemByChangeIdEpItemId } = changeEpisodicItemService
+  const link = await getChangeEpisodicItemByChangeIdEpItemId('zoe1', 'coat')
+  await destroyChangeEpisodicItem(link!.id, USER)
+  expect(ids(await episodicItemService.getEpisodicItemsByChangeId('zoe1'))).toEqual(['hat'])
+  expect(await readAll('deleted')).toMatchObject([{ type_id: 161, thing_id: 401, prod_id: 11, episodic_id: null }])
+  expect(await episodicItemService.getEpisodicItemById('coat')).toMatchObject({ name: 'coat' })
+})
+
+test('the changes that an item is worn in follow their characters, episodes and numbers', async () => {
+  for (const id of ['zoe102', 'zoe2', 'ada']) {
+    await changeEpisodicItemService.createAll(USER, { id, api_id: null }, ['coat'])
+  }
+  const series = { is_feature: 0, shoot_method: 0 } as Episodic
+  const changes = await changeEpisodicItemService.getChangeEpisodicItemByEpItemId('coat', series)
+  expect(ids(changes)).toEqual(['ada', 'zoe1', 'zoe2', 'zoe102'])
+})
+
+test('the item form saves the item, its photos and its place in the change', async () => {
+  const photos = [{ id: 'photo' }]
+  const save = (fields: object) => episodicItemService.saveChangeEpisodicItemForm(SHOW, USER, fields, CHANGE, photos)
+  const made = await save({ name: 'Belt' })
+  expect(made).toMatchObject({
+    newEpItem: { name: 'Belt', episodic_id: SHOW },
+    newCmEpItemPictures: [{ picture_id: '9', episodic_item_id: made.newEpItem!.id, episodic_id: SHOW }],
+    newCmEpItem: { custom_sort_index: 400 },
+  })
+  expect(await save({ ...made.newEpItem, name: 'Sash' })).toMatchObject({ newEpItem: { name: 'Sash' } })
+  expect(await save({ id: 'gone', name: 'Sash' })).toMatchObject({ newEpItem: null, newCmEpItemPictures: [] })
+  const tables = ['episodic_items', 'cm_episodic_item_pictures', 'change_episodic_items']
+  expect((await Promise.all(tables.map(readAll))).map((rows) => rows.length)).toEqual([7, 1, 3])
 })

@@ -23,7 +23,7 @@ export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicPr
     return { newEpProp, newPropPictures }
   }
 
-  /** The props of the scene itself: nobody uses them there. */
+  /** The props of the scene itself: nobody who is there uses them. */
   getForSceneView(sceneId: number) {
     const props = this.things()
       .innerJoin('prop_scenes as use', (join) => join.on((eb) => isReferredToBy(eb, 'thing', 'use.episodic_prop_id')))
@@ -33,6 +33,7 @@ export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicPr
         not(
           exists(
             selectFrom('prop_scene_char_scenes as link')
+              .innerJoin('char_scenes as cs', (join) => join.on((eb) => isReferredToBy(eb, 'cs', 'link.char_scene_id')))
               .select('link.id')
               .where((eb) => refersTo(eb, 'link.prop_scene_id', 'use')),
           ),

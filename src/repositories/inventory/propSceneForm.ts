@@ -74,8 +74,7 @@ async function saveUsers(
     .where('use.scene_id', '=', sceneId)
     .where('prop.id', '=', prop.id)
     .execute()
-  // Links may be left of characters who are no longer in the scene: they would hide the prop.
-  const dropped = links.filter(({ user }) => !user || !usedBy.includes(user))
+  const dropped = links.filter(({ user }) => user && !usedBy.includes(user))
   const propScenes = new PropSceneRepository(manager)
   const newPropSceneCharScenes = []
   for (const user of new Set(usedBy)) {

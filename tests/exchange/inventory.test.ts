@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { type Device, readStory, startDevices } from './device'
+
+const USER = 1
+const SHOW = 1
+
+test('a prop in a scene passes to another character, then to the scene itself, on all devices', async () => {
+  const [one, other] = await startDevices()
+  const { characters, scenes } = await readStory(one)
+  const scene = scenes['101.1']!
+  /** The storm lantern, who uses it in the scene, and whether it is one of the scene's own props. */
+  const readLantern = async ({ client }: Device) => {
+    const isLantern = ({ name }: { name: string | null }) => name === 'Storm lantern'
+    const lantern = (await client.episodicPropService.getEpisodicPropsByEpisodicId(SHOW)).find(isLantern)!
+    const users = await client.getPropUsedByCharacters(scene, lantern.id)
+    const isOfScene = (await client.episodicPropService.getPropsForScene(scene)).some(isLantern)
+    return { lantern, users: users.map(({ first_name }) => first_name), isOfScene }
+  }
+  const { lantern, ...before } = await readLantern(one)
+  expect(before).toEqual({ users: ['Zoë'], isOfScene: false })
+
+  const { getPropSceneForSceneAndEpPropId, savePropSceneForm } = one.client.propSceneService
+  for (const [usedBy, after] of [
+    [characters.Ada!, { users: ['Ada'], isOfScene: false }],
+    [null, { users: [], isOfScene: true }],
+  ] as const) {
+    const notes = (await getPropSceneForSceneAndEpPropId(scene, lantern.id))!
+    await savePropSceneForm(SHOW, USER, notes, lantern, undefined, scene, [usedBy])
+    expect(await readLantern(one)).toMatchObject(after)
+    await one.sync()
+    await other.sync()
+    expect(await readLantern(other)).toMatchObject(after)
+  }
+})
+
+test('what is deleted by a copy from before the sync is gone everywhere, and stays away', async () => {
+  const [one, other] = await startDevices()
+  const { episodicItemService, episodicPropService, setPieceService, SetPieceRepository, startTransaction } = one.client
+  const fields = { name: 'Kite' }
+  const item = await episodicItemService.createEpisodicItem(USER, fields, SHOW)
+  const prop = await episodicPropService.createProp(USER, fields, SHOW)
+  const piece = await setPieceService.createSetPiece(USER, fields, SHOW)
+  const readKites = (device: Device) =>
+    device.read(
+      ['episodic_items', 'episodic_props', 'set_pieces']
+        .map((table) => `SELECT api_id IS NOT NULL AS isSynced FROM ${table} WHERE name = 'Kite'`)
+        .join(' UNION ALL '),
+    )
+  await one.sync()
+  await other.sync()
+  expect(await readKites(other)).toEqual([{ isSynced: 1 }, { isSynced: 1 }, { isSynced: 1 }])
+
+  await episodicItemService.deleteEpisodicItem(USER, item)
+  await episodicPropService.deleteEpisodicProp(USER, prop)
+  await startTransaction((manager) => new SetPieceRepository(manager).destroy(USER, piece))
+  for (const device of [one, other, one]) {
+    await device.sync()
+    expect(await readKites(device)).toEqual([])
+  }
+})
