@@ -17,7 +17,7 @@ const typescript = ['tsx/cjs', '../scripts/nodeVariants.cjs'].flatMap((name) => 
 /** The server keeps its data below the folder that it is started in. */
 const cwd = mkdtempSync(join(tmpdir(), 'start-'))
 let port: number
-let server: ChildProcess
+let server: ChildProcess | undefined
 
 async function start(settings = {}) {
   const env = { ...process.env, PORT: String(port), ...settings }
@@ -30,19 +30,20 @@ async function start(settings = {}) {
 }
 
 async function kill() {
-  server.kill('SIGKILL')
-  await once(server, 'exit')
+  server!.kill('SIGKILL')
+  await once(server!, 'exit')
 }
 
 afterAll(() => {
-  server.kill('SIGKILL')
+  server?.kill('SIGKILL')
   rmSync(cwd, { recursive: true })
 })
 
 async function findPort(): Promise<number> {
   const listener = await listen(() => Promise.reject(), 0)
+  const { port } = listener.address() as AddressInfo
   listener.close()
-  return (listener.address() as AddressInfo).port
+  return port
 }
 
 function post(route: string, authorization: string, body: string | URLSearchParams) {
