@@ -1,0 +1,163 @@
+import { beforeEach, expect, test } from 'vitest'
+import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import * as looks from './'
+
+const USER = 5
+const SCENE = 31
+const [ZOE, ADA] = [61, 62]
+const [SERIES, FEATURE] = [11, 21]
+
+beforeEach(async () => {
+  await deleteDb()
+  await startTransaction((manager) =>
+    manager.batch([
+      insertRow('episodics', { api_id: 1, is_feature: 0 }),
+      insertRow('episodics', { api_id: 2, is_feature: 1 }),
+      insertRow('productions', { api_id: SERIES, episodic_id: 1, episode_num: '101' }),
+      insertRow('productions', { api_id: FEATURE, episodic_id: 2 }),
+      insertRow('episodic_characters', { api_id: 1, episodic_id: 1, first_name: 'zoë', char_num: '2', is_primary: 1 }),
+      insertRow('episodic_characters', { api_id: 2, episodic_id: 1, first_name: 'ADA', char_num: '1', is_primary: 1 }),
+      insertRow('characters', { id: 'zoe', api_id: ZOE, prod_id: SERIES, episodic_character_id: 1 }),
+      insertRow('characters', { id: 'ada', api_id: ADA, prod_id: SERIES, episodic_character_id: 2 }),
+      insertRow('characters', { id: 'film', api_id: 63, prod_id: FEATURE, episodic_character_id: 2 }),
+      insertRow('pictures', { id: 'photo', api_id: 9, episodic_id: 1 }),
+      insertRow('pictures', { id: 'main', episodic_id: 1 }),
+    ]),
+  )
+})
+
+async function readAll(table: string) {
+  return (await getManager()).query(`SELECT * FROM ${table}`)
+}
+
+const insert = (table: string, ...rows: object[]) =>
+  startTransaction((manager) => manager.batch(rows.map((row) => insertRow(table, row as never))))
+
+const form = { prodId: SERIES, charId: ZOE, sceneId: SCENE, existingChangeId: null, newChangeNum: '', userId: USER }
+
+test('the form of a scene keeps, replaces or removes what is worn there', async () => {
+  const { saveMuChangeSceneForm: save } = looks
+  const waiting = { picturesNeedingTags: [{ id: 'photo' }] }
+  const first = await save({ ...form, ...waiting, newChangeNum: 'Scar', description: 'left' })
+  expect(first).toMatchObject({
+    muChange: { change_num: 'Scar', char_id: ZOE },
+    muChangeScene: { m_description: 'left', scene_id: SCENE },
+    muLookPictures: [{ picture_id: '9', change_id: first.muChange!.id }],
+  })
+
+  // A sync has given the look and its row their server ids since.
+  await startTransaction(async (manager) => {
+    await manager.query('UPDATE mu_changes SET api_id = 7')
+    await manager.query('UPDATE mu_change_scenes SET api_id = 8, dirty = NULL')
+  })
+  const scar = { ...form, existingChangeId: first.muChange!.id }
+  expect(await save({ ...scar, description: 'right', picturesNeedingTags: [{ id: 'main' }] })).toMatchObject({
+    muChange: null,
+    muChangeScene: { id: first.muChangeScene!.id, m_description: 'right' },
+    muLookPictures: [],
+  })
+  await expect(save({ ...form, existingChangeId: 'gone' })).rejects.toThrow('Look not found')
+  expect(await readAll('mu_change_scenes')).toMatchObject([{ api_id: 8, m_description: 'right' }])
+
+  await save({ ...form, newChangeNum: 'Clean' })
+  expect(await readAll('mu_change_scenes')).toMatchObject([{ api_id: null, m_description: null }])
+  expect(await readAll('deleted')).toMatchObject([{ type_id: 25, thing_id: 8, prod_id: SERIES }])
+  expect(await save(form)).toEqual({ muChange: null, muChangeScene: null, muLookPictures: [] })
+  expect(await readAll('mu_change_scenes')).toEqual([])
+  await expect(save(form)).rejects.toThrow('Look not found')
+  expect(await looks.saveChangeSceneForm(form)).toEqual({ change: null, changeScene: null, cmChangePictures: null })
+})
+
+test('names are taken by letters, within one production, and by others only', async () => {
+  const { createChangeWithoutScene: create, createMuChangeWithoutScene, updateChangeNum } = looks
+  const ada = { epCharId: 2, prodId: SERIES, newChangeNum: '2a', userId: USER }
+  const film = { ...ada, prodId: FEATURE }
+  const { change } = await create(ada)
+  await create({ ...ada, newChangeNum: '2a ' })
+  for (const others of [film, { ...ada, epCharId: 1 }]) await create(others)
+  await createMuChangeWithoutScene(film)
+  const again = 'Please choose a different name and try again'
+  const refusals = [
+    [() => create({ ...ada, newChangeNum: '2A' }), `Change 2a exists for ADA in production 101. ${again}.`],
+    [() => create({ ...film, newChangeNum: '2A' }), `Change 2a exists for ADA. ${again}`],
+    [() => createMuChangeWithoutScene(film), `2a Look exists for Ada. ${again}.`],
+  ] as const
+  for (const [save, message] of refusals) await expect(save()).rejects.toThrow(message)
+  expect(await updateChangeNum({ ...change!, change_num: '2A' }, USER)).toMatchObject({ change_num: '2A' })
+  await expect(updateChangeNum({ ...change!, change_num: '2A ' }, USER)).rejects.toMatchObject({ type: 'duplicate' })
+  await expect(create({ ...ada, epCharId: 1, prodId: FEATURE })).rejects.toThrow('knows no character')
+})
+
+test('what a sync has deleted is not saved as if it were there', async () => {
+  const gone = { id: 'gone', char_id: ZOE, prod_id: SERIES, change_num: '1' }
+  await expect(looks.updateChangeNum(gone, USER)).rejects.toThrow('Change not found')
+  const description = { haChangeId: 'gone', description: 'short', userId: USER }
+  await expect(looks.saveHaChangeDescription(description)).rejects.toThrow('Look not found')
+  await expect(looks.updateDescription('gone', 'open', USER)).rejects.toThrow('Change not found')
+})
+
+test('a change is shown with its main photo or another one, a look with its main photo alone', async () => {
+  await insert('changes', { id: 'coat', api_id: 7, prod_id: SERIES, char_id: ZOE, change_num: '1' })
+  await insert('ha_changes', { id: 'bun', prod_id: SERIES, char_id: ZOE, change_num: 'Bun' })
+  const { getChangeForViewScreen: readChange, getHaChangeForViewScreen: readLook } = looks
+  expect(await readChange('coat')).toMatchObject({
+    first_name: 'zoë',
+    prod_num: '101',
+    char_num: '2',
+    picture_id: null,
+  })
+
+  await insert('cm_change_pictures', { id: 'a', prod_id: SERIES, change_id: '7', picture_id: '9' })
+  await insert('ha_look_pictures', { id: 'a', prod_id: SERIES, change_id: 'bun', picture_id: '9', main_photo: 0 })
+  expect([await readChange('coat'), await readLook('bun')]).toMatchObject([
+    { picture_id: 'photo' },
+    { picture_id: null },
+  ])
+
+  await insert('cm_change_pictures', { id: 'b', prod_id: SERIES, change_id: 'coat', picture_id: 'main', main_photo: 1 })
+  await insert('ha_look_pictures', { id: 'b', prod_id: SERIES, change_id: 'bun', picture_id: 'main', main_photo: 1 })
+  expect([await readChange('coat'), await readLook('bun')]).toMatchObject([
+    { picture_id: 'main' },
+    { picture_id: 'main' },
+  ])
+})
+
+test('changes follow each other by character, looks by name', async () => {
+  const rows = [
+    { id: 'b', prod_id: SERIES, char_id: ZOE, change_num: '1' },
+    { id: 'a', prod_id: SERIES, char_id: ADA, change_num: '10' },
+    { id: 'c', prod_id: SERIES, char_id: ADA, change_num: '2' },
+  ]
+  await insert('changes', ...rows)
+  await insert('ha_changes', ...rows)
+  const idsOf = (found: { id: string }[]) => found.map(({ id }) => id).join('')
+  expect(idsOf(await looks.getChangeIdsBySelectedProductions([SERIES, FEATURE]))).toBe('cab')
+  expect(idsOf(await looks.getHaChangeIdsByProdIds([SERIES, FEATURE]))).toBe('bca')
+})
+
+test('a character who leaves takes only its own looks along', async () => {
+  const tables = [
+    ['changes', 'change_scenes'],
+    ['ha_changes', 'ha_change_scenes'],
+    ['mu_changes', 'mu_change_scenes'],
+  ] as const
+  for (const [table, scenes] of tables) {
+    await insert(
+      table,
+      { id: 'zoe', prod_id: SERIES, char_id: ZOE },
+      { id: 'ada', api_id: 7, prod_id: SERIES, char_id: ADA },
+    )
+    await insert(
+      scenes,
+      { id: 'zoe', prod_id: SERIES, change_id: 'zoe', scene_id: SCENE },
+      { id: 'later', prod_id: SERIES, change_id: 'zoe', scene_id: SCENE + 1 },
+      { id: 'ada', prod_id: SERIES, change_id: '7', scene_id: SCENE },
+    )
+  }
+  const idsIn = async (table: string) => (await readAll(table)).map(({ id }) => id)
+  await startTransaction((manager) => looks.removeLooksFromScene(manager, SCENE, ZOE, USER))
+  for (const [, scenes] of tables) expect(await idsIn(scenes)).toEqual(['later', 'ada'])
+  expect(await looks.getChangeLookBySceneIdCharId(SCENE, ADA, 'HA')).toMatchObject({ id: 'ada', first_name: 'ADA' })
+  await startTransaction((manager) => looks.destroyLooksOfCharacters(manager, [ZOE], USER))
+  for (const table of tables.flat()) expect(await idsIn(table)).toEqual(['ada'])
+})

@@ -1,0 +1,87 @@
+import { beforeAll, expect, test } from 'vitest'
+import { type Device, startDevices } from './device'
+
+const USER = 1
+
+let one: Device
+let other: Device
+beforeAll(async () => {
+  ;[one, other] = await startDevices()
+})
+
+/** The ids of a character and of its episode, and those of its changes there by their numbers. */
+async function findCharacter(name: string, episode: string) {
+  const [ids] = await one.read(
+    `SELECT c.api_id AS charId, c.episodic_character_id AS epCharId, c.prod_id AS prodId
+     FROM characters c JOIN episodic_characters ec ON ec.api_id = c.episodic_character_id
+     JOIN productions p ON p.api_id = c.prod_id WHERE ec.first_name = '${name}' AND p.episode_num = '${episode}'`,
+  )
+  const { charId, epCharId, prodId } = ids as Record<'charId' | 'epCharId' | 'prodId', number>
+  const changes = await one.client.getChangesByCharIdAndProdId(charId, prodId)
+  return { charId, epCharId, prodId, changes: Object.fromEntries(changes.map((change) => [change.change_num, change])) }
+}
+
+test('a character wears one change in a scene, however many syncs have brought', async () => {
+  const { changes, charId, prodId } = await findCharacter('Zoë', '101')
+  const [scene] = await one.read(`SELECT api_id FROM scenes WHERE prod_id = ${prodId} AND name = '1'`)
+  const sceneId = scene!.api_id as number
+  const readWorn = async (device: Device) => {
+    const rows = await device.read(
+      `SELECT ch.change_num FROM change_scenes worn JOIN changes ch ON worn.change_id IN (ch.id, CAST(ch.api_id AS TEXT))
+       WHERE worn.scene_id = ${sceneId} AND ch.char_id = ${charId}`,
+    )
+    return rows.map(({ change_num }) => change_num)
+  }
+  const second = { prod_id: prodId, change_id: String(changes['2']!.api_id), scene_id: sceneId }
+  one.server.controls.saveRow({ class: 'ChangeScenes', userId: 2, row: second })
+  for (const device of [one, other]) {
+    await device.sync()
+    expect(await readWorn(device)).toEqual(['1', '2'])
+  }
+
+  const form = { prodId, charId, sceneId, existingChangeId: null, description: '', userId: USER }
+  const cleared = await one.client.saveChangeSceneForm({ ...form, newChangeNum: '' })
+  expect(cleared).toEqual({ change: null, changeScene: null, cmChangePictures: [] })
+  expect(await readWorn(one)).toEqual([])
+  await other.client.saveChangeSceneForm({ ...form, newChangeNum: '2A' })
+  for (const device of [one, other, one]) await device.sync()
+  for (const device of [one, other]) {
+    expect(await readWorn(device)).toEqual(['2A'])
+    expect(await device.client.searchChanges('2a', [prodId])).toMatchObject([{ first_name: 'Zoë' }])
+  }
+})
+
+test('a change is deleted with all that refers to it, but its photo stays', async () => {
+  const { changes, prodId } = await findCharacter('The Stranger', '103')
+  const change = changes['2']!
+  const countPhotos = async (device: Device) => (await device.read('SELECT id FROM pictures')).length
+  const photos = await countPhotos(one)
+  await one.client.destroyChange(change.id, USER)
+  const log = await one.read('SELECT type_id, prod_id FROM deleted ORDER BY type_id')
+  expect(log).toEqual([3, 4, 64, 161, 161].map((type_id) => ({ type_id, prod_id: prodId })))
+  await one.sync()
+  await other.sync()
+  for (const device of [one, other]) {
+    expect(await countPhotos(device)).toBe(photos)
+    for (const table of ['change_scenes', 'change_episodic_items', 'cm_change_pictures']) {
+      expect(await device.read(`SELECT id FROM ${table} WHERE change_id = '${change.api_id}'`)).toEqual([])
+    }
+    expect(await device.read(`SELECT id FROM changes WHERE api_id = ${change.api_id}`)).toEqual([])
+  }
+})
+
+test('a character has one look of each name in an episode', async () => {
+  const { charId, epCharId, prodId } = await findCharacter('Zoë', '101')
+  const { createHaChangeWithoutScene, getHaChangesByCharIdAndProdId, searchHaChanges, updateHaChangeNum } = one.client
+  const form = { epCharId, prodId, newChangeNum: 'everyday', userId: USER }
+  await expect(createHaChangeWithoutScene(form)).rejects.toMatchObject({
+    fieldCanonicalName: 'change_num',
+    type: undefined,
+    message: 'Everyday Look exists for Zoë in production 101. Please choose a different name and try again.',
+  })
+  const looks = await getHaChangesByCharIdAndProdId(charId, prodId)
+  const everyday = looks.find((look) => look.change_num === 'Everyday')!
+  await updateHaChangeNum({ ...everyday, change_num: 'EVERYDAY' }, USER)
+  const found = await searchHaChanges('everyday zoë', [prodId])
+  expect(found.map((look) => look.change_num)).toEqual(['EVERYDAY'])
+})
