@@ -1,3 +1,2 @@
 export type { ListedCharacter } from './episodicCharacterRepository'
-export * from './departures'
 export * from './services'

@@ -1,6 +1,7 @@
 import { read, write } from '../rows'
 import { CharacterRepository } from './characterRepository'
 import { CharSceneRepository } from './charSceneRepository'
+import { DepartureRepository } from './departureRepository'
 import { EpisodicCharacterRepository } from './episodicCharacterRepository'
 
 export const getCharDetailByEpCharId = read(CharacterRepository, 'getCharDetails')
@@ -24,3 +25,5 @@ export const updateCharsInProds = write(EpisodicCharacterRepository, 'updateEpCh
 
 export const assignCharactersToScenes = write(CharSceneRepository, 'assignCharactersToScenes')
 export const assignScenesToCharacters = write(CharSceneRepository, 'assignScenesToCharacters')
+export const removeCharFromScene = write(DepartureRepository, 'leaveScene')
+export const removeCharsFromProds = write(DepartureRepository, 'leaveProductions')

@@ -17,10 +17,10 @@ export {
   unlinkSmallCopies,
 } from './pictureFiles'
 export { GalleryRepository } from './galleries'
-export * from './galleryServices'
+export * from './services'
 export type { PictureFilter } from './pictureFilter'
-export { pictures } from './services'
+export { pictures } from './transfers'
 export * from './untaggedPictures'
 export { linkPictures, unlinkPictures } from './pictureLinks'
 export { type PictureTag } from './readTags'
-export * from './tagging'
+export { type CreatedPictures, TaggingRepository, tagsAreEqual } from './taggingRepository'

@@ -1,0 +1,63 @@
+import type { EntityManager } from '../../database'
+import { PropSceneCharScene } from '../../entities/departments/inventoryLinks'
+import { Character, CharScene, type EpisodicCharacter } from '../../entities/script'
+import { DeletedRepository } from '../deletions'
+import { destroyLooksOfCharacters, removeLooksFromScene } from '../looks'
+import { findRow, type RowId } from '../rows'
+import { refersToRow } from '../sql/references'
+import { CharacterRepository } from './characterRepository'
+
+/**
+ * Whoever leaves a scene or an episode takes along what was worn and used there. All of it is read as it is now: lists on
+ * the screen may be older than the last sync.
+ */
+export class DepartureRepository {
+  private readonly deletions: DeletedRepository
+
+  constructor(readonly manager: EntityManager) {
+    this.deletions = new DeletedRepository(manager)
+  }
+
+  /** The scene names the character's row in the production by either of its ids. */
+  async leaveScene(
+    userId: number,
+    scene: { api_id: number | null; char_id: RowId | null },
+    epChar: Pick<EpisodicCharacter, 'episodic_id'>,
+  ): Promise<void> {
+    const character = await findRow(this.manager, Character, scene.char_id)
+    if (character) await this.leaveScenes(character, userId, epChar.episodic_id, scene.api_id!)
+  }
+
+  /** Takes a character out of those of the productions that it doesn't keep. */
+  async leaveProductions(
+    epChar: Pick<EpisodicCharacter, 'api_id' | 'episodic_id'>,
+    prodIds: readonly number[],
+    userId: number,
+    keptProdIds: readonly number[],
+  ): Promise<void> {
+    const left = prodIds.filter((id) => !keptProdIds.includes(id))
+    const characters = await new CharacterRepository(this.manager).getProdIdsByEpCharIdWithCharData(
+      epChar.api_id!,
+      left,
+    )
+    for (const character of characters) await this.leaveScenes(character, userId, epChar.episodic_id)
+    const charIds = characters.flatMap(({ api_id }) => api_id ?? [])
+    await destroyLooksOfCharacters(this.manager, charIds, userId)
+    await this.deletions.destroyAll(Character, characters, userId, epChar.episodic_id)
+  }
+
+  /** One scene, or all. */
+  private async leaveScenes(character: Character, userId: number, episodicId: number | null, sceneId?: number) {
+    const links = await this.manager.db
+      .selectFrom(CharScene.table)
+      .selectAll()
+      .where(refersToRow('char_id', character))
+      .$if(sceneId !== undefined, (query) => query.where('scene_id', '=', sceneId!))
+      .execute()
+    await this.deletions.destroyReferring(PropSceneCharScene, 'char_scene_id', links, userId)
+    for (const scene of new Set(links.map(({ scene_id }) => scene_id!))) {
+      await removeLooksFromScene(this.manager, scene, character.api_id, userId)
+    }
+    await this.deletions.destroyAll(CharScene, links, userId, episodicId)
+  }
+}
