@@ -25,9 +25,16 @@ test('somebody who is put into an episode without a network is in all its lists 
   await assignCharactersToScenes(USER, places, zoe, series, -1)
 
   const isListed = async (device: Device) => {
-    const { getCharsInScene, getEpCharsInScene } = device.client
-    const cast = [await getCharsInScene(places[0]!), await getEpCharsInScene(places[1]!)]
-    expect(cast).toMatchObject([[{ first_name: 'Zoë' }], [{ first_name: 'Zoë' }]])
+    const { client } = device
+    const casts = [
+      await client.getCharsInScene(places[0]!),
+      await client.getEpCharsInScene(places[1]!),
+      (await client.getSceneViewPrincipalsData(places[0]!)).characters,
+    ]
+    for (const cast of casts) expect(cast).toMatchObject([{ first_name: 'Zoë' }])
+    const view = await client.getCharacterViewScenesData(zoe.api_id!, [prod_id], series)
+    expect(view.scenes.map(({ api_id }) => api_id).sort()).toEqual(places)
+    expect(await client.getUnusedScenesForEpCharAndSelectedProds(zoe.api_id!, [prod_id], series)).toEqual([])
     expect(await device.read(`SELECT id FROM characters WHERE prod_id = ${prod_id}`)).toHaveLength(1)
   }
   await isListed(one)

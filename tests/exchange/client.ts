@@ -12,8 +12,13 @@ export { SetPieceRepository } from '../../src/repositories/inventory/setPieceRep
 export * from '../../src/repositories/pictures'
 export * from '../../src/repositories/characters'
 export * from '../../src/repositories/looks'
-export * from '../../src/repositories/looks'
-export { searchChanges, searchCharacters, searchHaChanges } from '../../src/repositories/search'
+export * from '../../src/repositories/scenes'
+export {
+  searchChanges,
+  searchCharacters,
+  searchHaChanges,
+  searchUnusedCharactersForSceneView,
+} from '../../src/repositories/search'
 export { addRow } from '../../src/repositories/rows'
 export { changedBy } from '../../src/entities/stamps'
 export { signInWithPassword } from '../../src/screens/signIn/signIn'

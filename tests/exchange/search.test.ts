@@ -20,3 +20,15 @@ test('one text is searched in all categories, which share the limit and keep the
   expect(await search('storm')).toBeUndefined()
   expect(reports).toHaveLength(1)
 })
+
+test('a scene is offered the principals who are missing there', async () => {
+  const device = await startDevice()
+  await device.signIn()
+  await device.sync()
+  const [scene] = await device.read(`SELECT s.api_id, s.prod_id FROM scenes s JOIN productions p ON p.api_id = s.prod_id
+    WHERE p.episode_num = '101' AND s.name = '2'`)
+  const { getCharsInScene, searchUnusedCharactersForSceneView } = device.client
+  const place = scene as { api_id: number; prod_id: number }
+  expect((await getCharsInScene(place.api_id)).map(({ first_name }) => first_name)).toContain('Finn')
+  expect(await searchUnusedCharactersForSceneView('fin', place)).toMatchObject([{ char_first_name: 'Young Finn' }])
+})
