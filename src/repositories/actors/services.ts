@@ -1,4 +1,4 @@
-import { NoteRepository } from '../notes'
+import { NoteRepository, type NotingDepartment } from '../notes'
 import { read, write } from '../rows'
 import { ActorRepository } from './actorRepository'
 
@@ -10,16 +10,17 @@ export const updateEpisodicActor = write(ActorRepository, 'update')
 
 const saveNote = write(NoteRepository, 'save')
 
-interface ActorNote<Payload> {
+interface ActorNote {
   episodicActorId: number
   episodicId: number
   userId: number
-  payload: Payload
+  /** the columns to change, such as "cm_note" */
+  payload: Record<string, string | null>
 }
 
 const saveNoteOf =
-  (department: 'CM' | 'HA' | 'MU' | 'PR') =>
-  ({ episodicActorId, episodicId, userId, payload }: ActorNote<Record<string, string | null>>) =>
+  (department: NotingDepartment) =>
+  ({ episodicActorId, episodicId, userId, payload }: ActorNote) =>
     saveNote('actor', department, episodicActorId, { episodic_id: episodicId, ...payload }, userId)
 
 export const saveCmEpisodicActorNote = saveNoteOf('CM')

@@ -1,2 +1,2 @@
-export { NoteRepository } from './noteRepository'
+export { NoteRepository, type NotingDepartment } from './noteRepository'
 export * from './services'

@@ -1,14 +1,14 @@
-import { getCustomRepository, startTransaction } from '../../database'
+import { startTransaction } from '../../database'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { Scene } from '../../entities/script'
-import { findRow, write } from '../rows'
+import { findRow, read, write } from '../rows'
 import { hasNotes, NoteRepository, TEXT_COLUMNS } from './noteRepository'
 
+const getNewest = read(NoteRepository, 'getNewest')
 const save = write(NoteRepository, 'save')
 
-export async function getDepartmentNotesForScene(sceneId: number, departments: readonly DepartmentAbbrev[]) {
-  return (await getCustomRepository(NoteRepository)).getNewest('scene', sceneId, departments)
-}
+export const getDepartmentNotesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
+  getNewest('scene', sceneId, departments)
 
 /** Does nothing for a department without notes, or when the scene is gone. */
 export async function saveDepartmentNoteForScene(

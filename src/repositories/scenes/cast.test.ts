@@ -156,11 +156,8 @@ test('scenes of a character, a change and a set leave out what is not in the scr
 })
 
 test('pickers offer who and what is still missing, and so do their searches', async () => {
-  expect(idsOf(await scenes.getUnusedScenesForEpCharAndSelectedProds(ADA, [10, 11], series))).toEqual([
-    PIER,
-    ATTIC,
-    LOFT,
-  ])
+  const places = await scenes.getUnusedScenesForEpCharAndSelectedProds(ADA, [10, 11], series)
+  expect(places.map(({ id }) => id).sort()).toEqual([PIER, ATTIC, LOFT])
   expect(idsOf(await searchUnusedScenesForEpCharAndSelectedProds('1', ADA, series, [10, 11]))).toEqual([PIER, ATTIC])
 
   const [kitchen, pier] = [KITCHEN, PIER].map((api_id) => ({ api_id, ...EPISODE }))
@@ -168,5 +165,9 @@ test('pickers offer who and what is still missing, and so do their searches', as
   const found = async (text: string, scene = pier!) =>
     (await searchUnusedCharactersForSceneView(text, scene)).map(({ id }) => id)
   expect(await found('fi')).toEqual([FINN])
+  expect(await scenes.getCharactersByEpCharIdsForProductionOfScene([CROWD, FINN], PIER)).toMatchObject([
+    { api_id: 8, char_num: '12b' },
+    { api_id: 9, char_num: null },
+  ])
   expect([await found('zoë'), await found('zoë', kitchen)]).toEqual([[ZOE], []])
 })

@@ -87,11 +87,12 @@ export class SceneRepository {
 
   /** What the picker offers that puts a character into scenes. */
   async getUnusedScenesByEpCharAndSelectedProds(epCharId: number, productionIds: ProductionIds, episodic: Show) {
-    const scenes = this.inProductions(productionIds, episodic)
-      .select((eb) => [eb.val('scene' as const).as('type'), 's.api_id as id', 'p.episode_num as episode_number'])
+    const rows = await this.inProductions(productionIds, episodic)
+      .select('p.episode_num as episode_number')
       .where('s.api_id', 'not in', selectScenesOf(this.manager.db, epCharId))
       .where('s.omit', '=', 0)
-    return parseShootDays(await scenes.execute())
+      .execute()
+    return parseShootDays(rows).map((scene) => ({ ...scene, type: 'scene' as const, id: scene.api_id }))
   }
 
   /** The scenes where a costume change or look is worn, each with the notes on how. */
