@@ -8,7 +8,7 @@ import { GalleryRepository } from '../pictures'
 import { changeRow } from '../rows'
 import { selectCast, selectCharactersIn } from '../sql/cast'
 import { getEpisodicCharNumSelect, getTraditionalEpisodicCharNumSelect } from '../sql/characterNumbers'
-import { isReferredToBy, refersTo } from '../sql/references'
+import { selectPropUsers } from '../sql/inventoryUses'
 import { CharacterRepository } from './characterRepository'
 
 type Columns = (typeof EpisodicCharacter)['columns']
@@ -83,24 +83,24 @@ export class EpisodicCharacterRepository {
   }
 
   async getEpCharsInScene(sceneId: number): Promise<ListedCharacter[]> {
-    return this.inScene(sceneId)
+    return selectCast(this.manager.db)
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
       .selectAll('ec')
       .select((eb) => getEpisodicCharNumSelect(eb, 'ec').as('char_num'))
+      .where('cs.scene_id', '=', sceneId)
+      .groupBy('ec.api_id')
       .execute()
   }
 
   /** The characters who use a prop in a scene. */
   async getPropUsedByCharacters(sceneId: number, propId: string): Promise<ListedCharacter[]> {
-    return this.inScene(sceneId)
-      .innerJoin('prop_scene_char_scenes as link', (join) => join.on((eb) => refersTo(eb, 'link.char_scene_id', 'cs')))
-      .innerJoin('prop_scenes as use', (join) => join.on((eb) => isReferredToBy(eb, 'use', 'link.prop_scene_id')))
-      .innerJoin('episodic_props as prop', (join) =>
-        join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')),
-      )
+    return selectPropUsers(this.manager.db)
+      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
       .selectAll('ec')
       .select((eb) => getEpisodicCharNumSelect(eb, 'ec').as('char_num'))
-      .where('use.scene_id', '=', sceneId)
+      .where('cs.scene_id', '=', sceneId)
       .where('prop.id', '=', propId)
+      .groupBy('ec.api_id')
       .execute()
   }
 
@@ -132,12 +132,5 @@ export class EpisodicCharacterRepository {
       .selectFrom('episodic_characters as ec')
       .selectAll('ec')
       .select((eb) => getEpisodicCharNumSelect(eb, 'ec').as('char_num'))
-  }
-
-  private inScene(sceneId: number) {
-    return selectCast(this.manager.db)
-      .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
-      .where('cs.scene_id', '=', sceneId)
-      .groupBy('ec.api_id')
   }
 }

@@ -4,6 +4,7 @@ import { PropScene, PropSceneCharScene } from '../../entities/departments/invent
 import { DeletedRepository } from '../deletions'
 import { linkPictures } from '../pictures'
 import { addRow, changeRow } from '../rows'
+import { selectCast } from '../sql/cast'
 import { selectPropUsers } from '../sql/inventoryUses'
 import type { Photos } from './closetRepository'
 import { EpisodicPropRepository, type PropFields } from './propRepository'
@@ -71,16 +72,17 @@ async function saveUsers(
 ) {
   const links = await selectPropUsers(manager.db)
     .select(['link.id', 'link.api_id', 'c.episodic_character_id as user'])
-    .where('use.scene_id', '=', sceneId)
+    .where('cs.scene_id', '=', sceneId)
     .where('prop.id', '=', prop.id)
     .execute()
-  const dropped = links.filter(({ user }) => user && !usedBy.includes(user))
+  const dropped = links.filter(({ user }) => !usedBy.includes(user))
   const propScenes = new PropSceneRepository(manager)
   const newPropSceneCharScenes = []
   for (const user of new Set(usedBy)) {
     if (!user || links.some((link) => link.user === user)) continue
-    const charScene = await propScenes
-      .charScenes(sceneId)
+    const charScene = await selectCast(manager.db)
+      .select(['cs.id', 'cs.api_id'])
+      .where('cs.scene_id', '=', sceneId)
       .where('c.episodic_character_id', '=', user)
       .executeTakeFirst()
     if (charScene) {

@@ -5,8 +5,9 @@ import { getSyncId } from '../../entities/entity'
 import type { CharScene, Scene } from '../../entities/script'
 import { DeletedRepository } from '../deletions'
 import { addRow, findRow, hasId, type RowId } from '../rows'
+import { selectCast } from '../sql/cast'
 import { selectPropUses } from '../sql/inventoryUses'
-import { isReferredToBy, refersToRow } from '../sql/references'
+import { refersToRow } from '../sql/references'
 
 type Place = Pick<Scene, 'api_id' | 'prod_id'>
 
@@ -33,7 +34,9 @@ export class PropSceneRepository {
     scene: Place,
     propIds: readonly RowId[],
   ): Promise<void> {
-    const charScene = await this.charScenes(scene.api_id!)
+    const charScene = await selectCast(this.manager.db)
+      .select(['cs.id', 'cs.api_id'])
+      .where('cs.scene_id', '=', scene.api_id)
       .where((eb) => hasId(eb, 'c', charId))
       .executeTakeFirst()
     if (!charScene) throw new Error('CharScene not found')
@@ -86,14 +89,5 @@ export class PropSceneRepository {
       .where((eb) => hasId(eb, 'prop', propId))
       .execute()
     return rows.map((row) => new PropScene(row))
-  }
-
-  /** The characters in a scene. */
-  charScenes(sceneId: number) {
-    return this.manager.db
-      .selectFrom('char_scenes as cs')
-      .innerJoin('characters as c', (join) => join.on((eb) => isReferredToBy(eb, 'c', 'cs.char_id')))
-      .select(['cs.id', 'cs.api_id'])
-      .where('cs.scene_id', '=', sceneId)
   }
 }

@@ -8,10 +8,11 @@ import type { Picture } from '../../entities/pictures'
 import type { Episodic } from '../../entities/shows'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { characterCompare } from '../../text/orderings'
-import { CHARACTER_COLUMNS, selectCast, selectCharactersIn } from '../sql/cast'
+import { CHARACTER_COLUMNS, selectCharactersIn } from '../sql/cast'
 import { getCharNumSelect } from '../sql/characterNumbers'
+import { selectPropUsers } from '../sql/inventoryUses'
 import { type LookDepartment, lookTablesOf, type WearNotes } from '../sql/lookTables'
-import { isReferenceTo, isReferredToBy, refersTo, syncIdOf } from '../sql/references'
+import { isReferenceTo, syncIdOf } from '../sql/references'
 import { parseShootDays } from '../sql/sceneNumbers'
 import { SceneRepository } from './sceneRepository'
 
@@ -136,12 +137,7 @@ export class CastRepository {
 
   private props() {
     const columns = Object.keys(EpisodicProp.columns) as (keyof typeof EpisodicProp.columns)[]
-    return selectCast(this.manager.db)
-      .innerJoin('prop_scene_char_scenes as link', (join) => join.on((eb) => refersTo(eb, 'link.char_scene_id', 'cs')))
-      .innerJoin('prop_scenes as use', (join) => join.on((eb) => isReferredToBy(eb, 'use', 'link.prop_scene_id')))
-      .innerJoin('episodic_props as prop', (join) =>
-        join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')),
-      )
+    return selectPropUsers(this.manager.db)
       .leftJoin('pictures as p', (join) =>
         join.on(isThumbnail('prop', 'pr_episodic_prop_pictures', 'episodic_prop_id')),
       )

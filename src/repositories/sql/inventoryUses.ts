@@ -1,5 +1,6 @@
 import type { Kysely } from 'kysely'
 import type { Tables } from '../../database'
+import { selectCast } from './cast'
 import { isReferredToBy, refersTo } from './references'
 
 /** Props in scenes, to be looked up by the scene. */
@@ -9,12 +10,12 @@ export function selectPropUses(db: Kysely<Tables>) {
     .innerJoin('episodic_props as prop', (join) => join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')))
 }
 
-/** The characters who use them. */
+/** Who uses which props in which scenes, to be looked up by the character or the scene. */
 export function selectPropUsers(db: Kysely<Tables>) {
-  return selectPropUses(db)
-    .innerJoin('prop_scene_char_scenes as link', (join) => join.on((eb) => refersTo(eb, 'link.prop_scene_id', 'use')))
-    .leftJoin('char_scenes as cs', (join) => join.on((eb) => isReferredToBy(eb, 'cs', 'link.char_scene_id')))
-    .leftJoin('characters as c', (join) => join.on((eb) => isReferredToBy(eb, 'c', 'cs.char_id')))
+  return selectCast(db)
+    .innerJoin('prop_scene_char_scenes as link', (join) => join.on((eb) => refersTo(eb, 'link.char_scene_id', 'cs')))
+    .innerJoin('prop_scenes as use', (join) => join.on((eb) => isReferredToBy(eb, 'use', 'link.prop_scene_id')))
+    .innerJoin('episodic_props as prop', (join) => join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')))
 }
 
 /** The local ids of the props in a scene. */
@@ -24,7 +25,7 @@ export function propsInScene(db: Kysely<Tables>, sceneId: number) {
 
 /** Those that the character uses there. */
 export function propsOfCharInScene(db: Kysely<Tables>, charId: number, sceneId: number) {
-  return selectPropUsers(db).select('prop.id').where('use.scene_id', '=', sceneId).where('c.api_id', '=', charId)
+  return selectPropUsers(db).select('prop.id').where('cs.scene_id', '=', sceneId).where('c.api_id', '=', charId)
 }
 
 /** The local ids of the costume items in a change. */
