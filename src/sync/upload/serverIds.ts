@@ -122,7 +122,7 @@ async function deleteAtServer(
 
 /**
  * Another row may already hold the server id: a download brought it after an answer was lost. It goes, and leaves what
- * the user has changed in it.
+ * the user has changed in it. A photo's file lies under the name in the row that is sent, unless the other was drawn on.
  */
 async function replaceTwin(manager: EntityManager, table: string, apiId: number): Promise<SqlRow> {
   const [twin] = await manager.query(`SELECT * FROM ${table} WHERE api_id = ?`, [apiId])
@@ -130,7 +130,8 @@ async function replaceTwin(manager: EntityManager, table: string, apiId: number)
   await manager.getCustomRepository(SearchRepository).afterDelete(table, twin.id as string, apiId)
   await manager.query(`DELETE FROM ${table} WHERE api_id = ?`, [apiId])
   const changed = twin.dirty === null ? [] : [...serverColumns(table), 'dirty']
-  return Object.fromEntries(changed.map((column) => [column, twin[column]!]))
+  const taken = changed.filter((column) => column !== 'file_name' || twin.upload)
+  return Object.fromEntries(taken.map((column) => [column, twin[column]!]))
 }
 
 /** Characters are searched by server ids: one made here is found by its name from now on. */
