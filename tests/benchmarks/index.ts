@@ -24,6 +24,7 @@ const ofData: Benchmark[] = [
   ['Scene gallery', services.readSceneGallery, 10, 'ms'],
   ['Character gallery', services.readCharacterGallery, 10, 'ms'],
   ['Thumbnails of 500 changes', services.readThumbnails, 20, 'ms'],
+  ['Previous and next change over 20 episodes', services.orderChanges, 20, 'ms'],
   ['A page of untagged photos', services.readUntagged, 100, 'ms'],
   ['All 5,000 props as picker rows', services.readPropPicker, 150, 'ms'],
   ['One letter in all categories', services.searchAll, 100, 'ms'],

@@ -2,6 +2,7 @@ import type { Episodic } from '../../src/entities/shows'
 import { getManager } from '../../src/database'
 import { files } from '../../src/platform/storage/fileSystem.node'
 import { episodicPropService } from '../../src/repositories/inventory'
+import { getChangeIdsBySelectedProductions } from '../../src/repositories/looks'
 import {
   createPicturesWithTags,
   getFilePathNoWatermarking,
@@ -76,6 +77,11 @@ export async function readRelatedScenes(): Promise<number> {
 export async function readThumbnails(): Promise<number> {
   const ids = (await read<{ id: string }>('SELECT id FROM changes LIMIT 500')).map(({ id }) => id)
   return time(() => getThumbnailsByChangeIds(ids))
+}
+
+export async function orderChanges(): Promise<number> {
+  const episodes = await prodIds()
+  return time(() => getChangeIdsBySelectedProductions(episodes))
 }
 
 export const readUntagged = (): Promise<number> => time(() => getUntaggedPictures(1, DEPARTMENTS, 'continuity', 0, 250))
