@@ -33,20 +33,20 @@ export function App() {
   }, [state])
 
   return (
-    <KitProvider>
-      {state === 'open' ? (
-        <ErrorBoundary root>
-          <Provider store={store}>
+    <Provider store={store}>
+      <KitProvider>
+        {state === 'open' ? (
+          <ErrorBoundary root>
             <PersistGate persistor={persistor}>
               <Navigation />
               <RootModal />
             </PersistGate>
-          </Provider>
-        </ErrorBoundary>
-      ) : (
-        <StartPanel state={state} onReload={() => setState('opening')} />
-      )}
-    </KitProvider>
+          </ErrorBoundary>
+        ) : (
+          <StartPanel state={state} onReload={() => setState('opening')} />
+        )}
+      </KitProvider>
+    </Provider>
   )
 }
 

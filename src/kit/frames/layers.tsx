@@ -1,9 +1,11 @@
 import { BottomSheetBackdrop, BottomSheetModal, BottomSheetModalProvider, BottomSheetView } from '@gorhom/bottom-sheet'
-import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
+import { NavigationContext, NavigationRouteContext } from '@react-navigation/native'
+import { type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react'
 import { KeyboardAvoidingView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { onBackKey } from '../../platform/device/backKey'
+import { ErrorBoundary } from './ErrorBoundary'
 import { MAX_CONTENT_WIDTH } from './layout'
 import type { SheetProps } from './layerTypes'
 
@@ -30,6 +32,8 @@ export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
   const isThere = useRef(false)
   const { height } = useWindowDimensions()
   const { bottom } = useSafeAreaInsets()
+  const navigation = useContext(NavigationContext)
+  const route = useContext(NavigationRouteContext)
 
   const close = useEffectEvent(onClose)
   useEffect(() => {
@@ -49,6 +53,14 @@ export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
     onClose()
   }
 
+  // It is drawn beside the screens: what surrounds the sheet here doesn't surround it there.
+  const inside = (
+    <NavigationContext value={navigation}>
+      <NavigationRouteContext value={route}>
+        <ErrorBoundary>{children}</ErrorBoundary>
+      </NavigationRouteContext>
+    </NavigationContext>
+  )
   const content = [styles.content, { paddingBottom: bottom }]
   return (
     <BottomSheetModal
@@ -64,11 +76,11 @@ export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
       {tall ? (
         <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={height * 0.15} style={styles.tall}>
           <View style={[content, styles.tall]} aria-label={label}>
-            {children}
+            {inside}
           </View>
         </KeyboardAvoidingView>
       ) : (
-        <BottomSheetView style={content}>{children}</BottomSheetView>
+        <BottomSheetView style={content}>{inside}</BottomSheetView>
       )}
     </BottomSheetModal>
   )
