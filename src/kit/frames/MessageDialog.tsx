@@ -20,9 +20,10 @@ interface MessageDialogProps extends Omit<RootModalState, 'checkedKey'> {
 export function MessageDialog(props: MessageDialogProps) {
   const { height } = useWindowDimensions()
   const leftButton = useRef<View>(null)
+  // The page has on top what was mounted last, and a dialog may open above a sheet.
+  if (!props.isVisible) return null
   return (
     <Modal
-      visible={props.isVisible}
       // Else the Enter key would tick the checkbox, which comes first.
       onShow={() => takeFocus(leftButton.current)}
       onRequestClose={() => {}}
@@ -32,17 +33,15 @@ export function MessageDialog(props: MessageDialogProps) {
       aria-label={props.title}
     >
       <View style={styles.backdrop}>
-        {props.isVisible && (
-          <View style={[commonStyles.shadowDark, styles.card, { maxHeight: height - 80 }]}>
-            {Boolean(props.title) && (
-              <ZelHeader role="heading" style={styles.title}>
-                {props.title}
-              </ZelHeader>
-            )}
-            <Body {...props} />
-            <Buttons {...props} leftRef={leftButton} />
-          </View>
-        )}
+        <View style={[commonStyles.shadowDark, styles.card, { maxHeight: height - 80 }]}>
+          {Boolean(props.title) && (
+            <ZelHeader role="heading" style={styles.title}>
+              {props.title}
+            </ZelHeader>
+          )}
+          <Body {...props} />
+          <Buttons {...props} leftRef={leftButton} />
+        </View>
       </View>
     </Modal>
   )
