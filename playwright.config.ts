@@ -4,15 +4,17 @@ import './scripts/nodeVariants.cjs'
 
 export default defineConfig({
   testDir: 'tests/browser',
-  outputDir: 'test-results',
+  // It is emptied at the start.
+  outputDir: 'test-results/browser',
   fullyParallel: true,
   workers: 4,
-  timeout: 60_000,
-  // Other work goes on beside the tests.
+  // Other work goes on beside the tests. The limit of a whole test only ends one that hangs.
+  timeout: 600_000,
   expect: { timeout: 20_000 },
-  reporter: [['list'], ['json', { outputFile: 'test-results/browser.json' }]],
+  reporter: [['list'], ['json', { outputFile: 'test-results/browser/report.json' }]],
   use: {
     viewport: { width: 390, height: 844 },
+    actionTimeout: 60_000,
     screenshot: 'only-on-failure',
     launchOptions: {
       executablePath: findChromium(),

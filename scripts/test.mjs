@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { readFileSync, rmSync } from 'node:fs'
 import { buildDatabase, buildPage, install, run } from './build.mjs'
 import { findChromium } from './chromium.mjs'
 
@@ -6,14 +6,13 @@ const results = 'test-results'
 
 async function test() {
   rmSync(results, { recursive: true, force: true })
-  mkdirSync(results)
   await install()
   await buildDatabase()
   await Promise.all([
     check('types', () => run('tsc --noEmit')),
     check('lint', () => run('npm run lint')),
     check('unit tests', () =>
-      run(`vitest run --reporter=default --reporter=json --outputFile.json=${results}/unit.json`),
+      run(`vitest run --reporter=default --reporter=json --outputFile.json=${results}/unit/report.json`),
     ),
     check('phone bundles', () => run('expo export --platform ios --platform android --output-dir dist/phones')),
     check('browser tests', async () => {
@@ -47,17 +46,17 @@ async function installChromium() {
 }
 
 function countTests() {
-  const unit = read('unit.json')
-  const browser = read('browser.json').stats ?? {}
+  const unit = read('unit')
+  const browser = read('browser').stats ?? {}
   const passed = (unit.numPassedTests ?? 0) + (browser.expected ?? 0) + (browser.flaky ?? 0)
   const failed = (unit.numFailedTests ?? 0) + (browser.unexpected ?? 0)
   return `${passed} passed, ${failed} failed`
 }
 
 /** There is no file when the tests couldn't start. */
-function read(name) {
+function read(runner) {
   try {
-    return JSON.parse(readFileSync(`${results}/${name}`, 'utf8'))
+    return JSON.parse(readFileSync(`${results}/${runner}/report.json`, 'utf8'))
   } catch {
     return {}
   }
