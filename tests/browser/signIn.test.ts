@@ -78,7 +78,10 @@ test('the PIN is chosen twice, unlocks once, and can be forgotten', async ({ sit
   await atStart(context, countSessions)
   const isUnlocked = () => page.getByText('Choose show').waitFor()
   await page.goto(site.address)
-  await signIn(page)
+  await enterPassword(page)
+  // As an iPhone in an Arabic region types it.
+  await typePin(page, 'Create a PIN', '١٢٣٤')
+  await typePin(page, 'Reenter PIN', '1234')
   await isUnlocked()
 
   await page.reload()

@@ -1,11 +1,15 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native'
+import { type KeyboardTypeOptions, StyleSheet, TextInput, type TextInputProps, View } from 'react-native'
 import { ZelHeader } from '../../kit'
+import { isIos } from '../../platform/device/system'
 import { WHITE, YELLOW } from '../../text/colours'
 
 interface Props extends Pick<TextInputProps, 'aria-label' | 'editable' | 'onChangeText'> {
   pin: string
 }
+
+/** In some regions an iPhone's usual one has the digits of another script. The types don't know this one. */
+const numberPad = (isIos ? 'ascii-capable-number-pad' : 'number-pad') as KeyboardTypeOptions
 
 /** Four boxes below a field that nobody sees. A digit turns into a star a moment after it was typed. */
 export function PinInput({ pin, ...props }: Props) {
@@ -28,7 +32,7 @@ export function PinInput({ pin, ...props }: Props) {
         value={pin}
         autoFocus
         blurOnSubmit={false}
-        inputMode="numeric"
+        keyboardType={numberPad}
         autoComplete="off"
         caretHidden
         contextMenuHidden

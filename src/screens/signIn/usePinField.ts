@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { plainDigits } from './plainDigits'
 
 const LENGTH = 4
 
@@ -7,7 +8,8 @@ export function usePinField(moment: number, onEntered: (pin: string) => void) {
   const [pin, setPin] = useState('')
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
-  function onChangeText(text: string) {
+  function onChangeText(typed: string) {
+    const text = plainDigits(typed)
     if (!/^\d*$/.test(text) || text.length > LENGTH) return
     setPin(text)
     if (text.length < LENGTH) return
