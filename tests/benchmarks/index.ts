@@ -33,7 +33,8 @@ const ofData: Benchmark[] = [
 
 const ofApplication: Benchmark[] = [
   ['Last digit of the PIN → Home', application.unlock, 1000, SLOWED],
-  ['Open the scene list → rows', application.openScenes, 300, SLOWED],
+  ['Open the scene list at once → rows', application.openScenesAtOnce, 1500, SLOWED],
+  ['Open the scene list later → rows', application.openScenesLater, 300, SLOWED],
   ['Letter in the scene search → answer', application.searchScenes, 100, SLOWED],
   ['Gap in the scene list, scrolled fast', application.scrollScenes, 100, SLOWED],
   ['Tap on Home during a large sync → answer', application.tapDuringSync, 100, SLOWED],

@@ -21,7 +21,7 @@ export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, ha
   const { t } = useTranslation()
   const navigate = useNavigate()
   const scene = useAppSelector((state) => state.scenesById[sceneId])
-  if (!scene) return null
+  if (!scene) return <View style={styles.unread} />
 
   const open = () => navigate('SceneView', { sceneId, isFiltered })
   const summary = <SceneSummary scene={scene} />
@@ -67,6 +67,8 @@ function SceneSummary({ scene }: { scene: SceneRecord }) {
 }
 
 const styles = StyleSheet.create({
+  // As high as a row. Rows without height would all be near the screen, and a long list draw them all.
+  unread: { height: 102, backgroundColor: WHITE },
   link: { outlineOffset: -3 },
   row: { gap: 6, paddingVertical: 14, paddingHorizontal: 16, backgroundColor: WHITE },
   place: { flexDirection: 'row', alignItems: 'baseline', gap: 10 },
