@@ -31,6 +31,7 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [14, ({ application, world }) => application.write((writer) => writer.changeAny(world.tables))],
   [2, ({ application }) => application.write((writer) => writer.changeAny(elsewhere))],
   [7, ({ application, world }) => application.write((writer) => writer.removeAny(world.tables))],
+  [14, ({ application }) => application.doSomething()],
   [3, failToWrite],
   [4, ({ application, random }) => application.takePhoto(`photo ${random.below(1e6)}`)],
   [4, drawOnPhoto],

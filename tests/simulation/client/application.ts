@@ -14,6 +14,7 @@ import { syncEpisodic } from '../../../src/sync/syncEpisodic'
 import { syncPerms } from '../../../src/sync/syncPerms'
 import { ActionStatus, episodicSyncReducer, isSyncing, permsSyncReducer, SyncStatus } from '../../../src/sync/syncState'
 import type { Random } from '../random'
+import { doSomething } from './deeds'
 import * as photos from './photos'
 import { type Edit, Writer } from './writer'
 
@@ -138,6 +139,7 @@ export class Application {
     }
   }
 
+  doSomething = () => this.write((writer) => writer.record(doSomething))
   takePhoto = (shot: string) =>
     photos.takePhoto(this.writeAs(this.userId!), this.around.random, shot, this.keepsFullSize)
   drawOnPhoto = async (shot: string) => {

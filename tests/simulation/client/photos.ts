@@ -2,33 +2,17 @@ import { Picture } from '../../../src/entities/pictures'
 import { files, fileSystem } from '../../../src/platform/storage/fileSystem.node'
 import { testImage } from '../../../src/platform/device/images.node'
 import type { SqlRow } from '../../../src/platform/storage/sqliteTypes'
-import { getFilePathNoWatermarking, pictures, savePictureToApp } from '../../../src/repositories/pictures'
+import {
+  getFilePathNoWatermarking,
+  pictures,
+  savePictureToApp,
+  TaggingRepository,
+} from '../../../src/repositories/pictures'
 import type { Random } from '../random'
+import { chooseTags } from './deeds'
 import type { Writer } from './writer'
 
 type Write = (work: (writer: Writer) => Promise<unknown>) => Promise<void>
-
-const TAGS = [
-  'picture_scenes',
-  'cm_change_pictures',
-  'ha_look_pictures',
-  'mu_look_pictures',
-  'episodic_actor_pictures',
-  'episodic_character_pictures',
-  'set_pictures',
-  'pr_episodic_prop_pictures',
-  'cm_episodic_item_pictures',
-  'set_piece_pictures',
-]
-const NEW = {
-  downloaded: 1,
-  needs_upload: 0,
-  upload: 1,
-  uploaded_not_downloaded: 0,
-  download_attempts: 0,
-  upload_attempts: 0,
-  fitting_research: 0,
-}
 
 const SIZES = [400, 800] as const
 
@@ -48,13 +32,16 @@ const namesHere = () =>
 
 /** Stores a photo with one or two tags. */
 export async function takePhoto(write: Write, random: Random, shot: string, keepFullSize: boolean): Promise<void> {
-  const file_name = await store(shot, keepFullSize)
+  const fileName = await store(shot, keepFullSize)
   await write(async (writer) => {
-    if (!isHere(file_name)) return
-    const picture = await writer.add('pictures', { ...NEW, file_name, department: 1 + random.below(3) }, shot)
-    for (let count = 1 + random.below(2); count > 0; count--) {
-      await writer.add(random.pick(TAGS), { picture_id: picture!.id! })
-    }
+    if (!isHere(fileName)) return
+    await writer.record(async (moment) => {
+      const { manager, userId, showId } = moment
+      const tags = await chooseTags(moment)
+      const department = random.pick(['CM', 'HA', 'MU'] as const)
+      const photo = { fileNames: [fileName], tags, userId, episodicId: showId, department }
+      await new TaggingRepository(manager).createPicturesWithTags(photo)
+    }, shot)
   })
 }
 
@@ -87,7 +74,13 @@ export async function deletePhoto(write: Write, userId: number): Promise<void> {
   let picture: SqlRow | undefined
   await write(async (writer) => {
     picture = await writer.pick('pictures')
-    if (picture) await writer.remove('pictures', picture.id!)
+    if (!picture) return
+    const { id, api_id } = new Picture(picture)
+    await writer.record(async ({ manager }) => {
+      const tagging = new TaggingRepository(manager)
+      await tagging.updatePictureTags({ userId, picture: { id }, tags: [] })
+      await tagging.destroyPicture(userId, { id, api_id })
+    })
   })
   if (picture) await pictures.unlink(new Picture(picture), userId)
 }

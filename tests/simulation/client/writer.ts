@@ -24,6 +24,17 @@ export interface Edit {
 const typesByTable = new Map(TYPES.map((type) => [type.tableName, type]))
 const typeOf = (table: string) => typesByTable.get(table)!
 
+const SAVED = TYPES.flatMap(({ syncSave, tableName }) => (syncSave && tableName !== 'deleted' ? tableName : []))
+
+/** Somebody at work in a transaction. */
+export interface Moment {
+  manager: EntityManager
+  random: Random
+  userId: number
+  showId: number
+  writer: Writer
+}
+
 /** These are deleted with all that refers to them. */
 const WITH_LINKS = ['changes', 'ha_changes', 'mu_changes', 'char_scenes', 'pictures', 'prop_scenes']
 
@@ -90,6 +101,28 @@ export class Writer {
     const { episodic_id = null, prod_id = null } = row as { episodic_id?: number; prod_id?: number }
     await this.manager.save(
       new Deleted({ type_id, thing_id: row.api_id as number, episodic_id, prod_id, deleted_by: this.userId }),
+    )
+  }
+
+  /** Work that is done through the application's own services: what it has changed is found out afterwards. */
+  async record(work: (moment: Moment) => Promise<unknown>, shot?: string): Promise<void> {
+    const { manager, random, userId, showId } = this
+    const before = await this.readAll()
+    await work({ manager, random, userId, showId, writer: this })
+    const after = await this.readAll()
+    for (const [key, { table, row }] of after) {
+      const known = before.get(key)?.row
+      if (!known) this.edits.push({ kind: 'added', table, row, shot: table === 'pictures' ? shot : undefined })
+      else if (known.last_updated_time !== row.last_updated_time) this.edits.push({ kind: 'changed', table, row })
+    }
+    for (const [key, { table, row }] of before) if (!after.has(key)) this.edits.push({ kind: 'deleted', table, row })
+  }
+
+  /** All rows that devices can make, by table and local id. */
+  private async readAll(): Promise<Map<string, { table: string; row: SqlRow }>> {
+    const lists = await this.manager.batch(SAVED.map((table) => [`SELECT * FROM ${table} WHERE id IS NOT NULL`]))
+    return new Map(
+      lists.flatMap((rows, index) => rows.map((row) => [`${index} ${row.id}`, { table: SAVED[index]!, row }] as const)),
     )
   }
 
