@@ -2,7 +2,7 @@ import type { Episodic } from '../../src/entities/shows'
 import { getManager } from '../../src/database'
 import { files } from '../../src/platform/storage/fileSystem.node'
 import { episodicPropService } from '../../src/repositories/inventory'
-import { getChangeIdsBySelectedProductions } from '../../src/repositories/looks'
+import { changeService } from '../../src/repositories/looks'
 import {
   createPicturesWithTags,
   getFilePathNoWatermarking,
@@ -81,7 +81,7 @@ export async function readThumbnails(): Promise<number> {
 
 export async function orderChanges(): Promise<number> {
   const episodes = await prodIds()
-  return time(() => getChangeIdsBySelectedProductions(episodes))
+  return time(() => changeService.getChangeIdsBySelectedProductions(episodes))
 }
 
 export const readUntagged = (): Promise<number> => time(() => getUntaggedPictures(1, DEPARTMENTS, 'continuity', 0, 250))

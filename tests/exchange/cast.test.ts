@@ -71,7 +71,7 @@ test('who leaves a scene or an episode takes along what was worn and used there,
   /** Who is in the scene, and whether Zoë and Ada wear something there. */
   const readScene = async ({ client }: Device) => {
     const worn = await Promise.all(
-      ['Zoë', 'Ada'].map((name) => client.getChangeLookBySceneIdEpCharId(scene, characters[name]!, 'CM')),
+      ['Zoë', 'Ada'].map((name) => client.changeService.getChangeLookBySceneIdEpCharId(scene, characters[name]!, 'CM')),
     )
     return [(await client.getCharsInScene(scene)).map(({ first_name }) => first_name), ...worn.map(Boolean)]
   }
@@ -93,8 +93,7 @@ test('who leaves a scene or an episode takes along what was worn and used there,
   await other.sync()
   for (const { client } of [one, other]) {
     expect(await client.getProdIdsByEpCharId(zoe.api_id!, all)).toEqual([episodes['102']])
-    expect(new Set((await client.getChangesByEpCharIdAndProdIds(zoe.api_id!, all)).map((row) => row.prod_id))).toEqual(
-      new Set([episodes['102']]),
-    )
+    const changes = await client.changeService.getChangesByEpCharIdAndProdIds(zoe.api_id!, all)
+    expect(new Set(changes.map((row) => row.prod_id))).toEqual(new Set([episodes['102']]))
   }
 })

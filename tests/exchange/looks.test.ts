@@ -17,7 +17,7 @@ async function findCharacter(name: string, episode: string) {
      JOIN productions p ON p.api_id = c.prod_id WHERE ec.first_name = '${name}' AND p.episode_num = '${episode}'`,
   )
   const { charId, epCharId, prodId } = ids as Record<'charId' | 'epCharId' | 'prodId', number>
-  const changes = await one.client.getChangesByCharIdAndProdId(charId, prodId)
+  const changes = await one.client.changeService.getChangesByCharIdAndProdId(charId, prodId)
   return { charId, epCharId, prodId, changes: Object.fromEntries(changes.map((change) => [change.change_num, change])) }
 }
 
@@ -40,10 +40,10 @@ test('a character wears one change in a scene, however many syncs have brought',
   }
 
   const form = { prodId, charId, sceneId, existingChangeId: null, description: '', userId: USER }
-  const cleared = await one.client.saveChangeSceneForm({ ...form, newChangeNum: '' })
+  const cleared = await one.client.changeSceneService.saveChangeSceneForm({ ...form, newChangeNum: '' })
   expect(cleared).toEqual({ change: null, changeScene: null, cmChangePictures: [] })
   expect(await readWorn(one)).toEqual([])
-  await other.client.saveChangeSceneForm({ ...form, newChangeNum: '2A' })
+  await other.client.changeSceneService.saveChangeSceneForm({ ...form, newChangeNum: '2A' })
   for (const device of [one, other, one]) await device.sync()
   for (const device of [one, other]) {
     expect(await readWorn(device)).toEqual(['2A'])
@@ -56,7 +56,7 @@ test('a change is deleted with all that refers to it, but its photo stays', asyn
   const change = changes['2']!
   const countPhotos = async (device: Device) => (await device.read('SELECT id FROM pictures')).length
   const photos = await countPhotos(one)
-  await one.client.destroyChange(change.id, USER)
+  await one.client.changeService.destroy(change.id, USER)
   const log = await one.read('SELECT type_id, prod_id FROM deleted ORDER BY type_id')
   expect(log).toEqual([3, 4, 64, 161, 161].map((type_id) => ({ type_id, prod_id: prodId })))
   await one.sync()
@@ -72,16 +72,16 @@ test('a change is deleted with all that refers to it, but its photo stays', asyn
 
 test('a character has one look of each name in an episode', async () => {
   const { charId, epCharId, prodId } = await findCharacter('Zoë', '101')
-  const { createHaChangeWithoutScene, getHaChangesByCharIdAndProdId, searchHaChanges, updateHaChangeNum } = one.client
+  const { haChangeService, searchHaChanges } = one.client
   const form = { epCharId, prodId, newChangeNum: 'everyday', userId: USER }
-  await expect(createHaChangeWithoutScene(form)).rejects.toMatchObject({
+  await expect(haChangeService.createHaChangeWithoutScene(form)).rejects.toMatchObject({
     fieldCanonicalName: 'change_num',
     type: undefined,
     message: 'Everyday Look exists for Zoë in production 101. Please choose a different name and try again.',
   })
-  const looks = await getHaChangesByCharIdAndProdId(charId, prodId)
+  const looks = await haChangeService.getHaChangesByCharIdAndProdId(charId, prodId)
   const everyday = looks.find((look) => look.change_num === 'Everyday')!
-  await updateHaChangeNum({ ...everyday, change_num: 'EVERYDAY' }, USER)
+  await haChangeService.updateHaChangeNum({ ...everyday, change_num: 'EVERYDAY' }, USER)
   const found = await searchHaChanges('everyday zoë', [prodId])
   expect(found.map((look) => look.change_num)).toEqual(['EVERYDAY'])
 })

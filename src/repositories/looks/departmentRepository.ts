@@ -4,7 +4,7 @@ import type { linkPictures } from '../pictures'
 import { type LookDepartment, lookTablesOf } from '../sql/lookTables'
 import { LOOK_KINDS } from './lookKinds'
 
-type Kinds = typeof LOOK_KINDS
+export type Kinds = typeof LOOK_KINDS
 
 export type Look<D extends LookDepartment> = InstanceType<Kinds[D]['Look']>
 export type LookColumns<D extends LookDepartment> = Kinds[D]['Look']['columns']

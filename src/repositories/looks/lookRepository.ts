@@ -9,7 +9,7 @@ import { getCharNumSelect, getEpisodicCharNumSelect } from '../sql/characterNumb
 import { selectLooks, type LookDepartment } from '../sql/lookTables'
 import { isReferredToBy, type KnownIds, refersTo } from '../sql/references'
 import { getProdNumSelect } from '../sql/sceneNumbers'
-import { DepartmentRepository, type Look, type LookColumns } from './departmentRepository'
+import { DepartmentRepository, type Kinds, type Look, type LookColumns } from './departmentRepository'
 
 export interface NewLook {
   prodId: number
@@ -18,6 +18,12 @@ export interface NewLook {
   userId: number
   /** Photos that were taken for it before it was saved. */
   picturesNeedingTags?: readonly Pick<Picture, 'id'>[]
+}
+
+/** Names the id after the look: `changeId`, `haChangeId` or `muChangeId`. */
+type DescriptionForm<D extends LookDepartment> = Record<`${Kinds[D]['names']['look']}Id`, RowId> & {
+  description: string
+  userId: number
 }
 
 type NameInProduction = Pick<Change, 'prod_id' | 'char_id' | 'change_num'>
@@ -52,8 +58,9 @@ export class LookRepository<D extends LookDepartment> extends DepartmentReposito
     return this.existing(look) as Look<D>
   }
 
-  saveDescription(id: RowId, description: string, userId: number): Promise<Look<D>> {
-    return this.update(userId, { id, [this.tables.description]: description } as never)
+  saveDescription(form: DescriptionForm<D>): Promise<Look<D>> {
+    const id = (form as Record<string, RowId>)[`${this.kind.names.look}Id`]
+    return this.update(form.userId, { id, [this.tables.description]: form.description } as never)
   }
 
   async rename(look: NameInProduction & { id: string }, userId: number): Promise<Look<D>> {
@@ -72,7 +79,11 @@ export class LookRepository<D extends LookDepartment> extends DepartmentReposito
     await this.destroyAll(await looks.where('char_id', 'in', charIds).execute(), userId)
   }
 
-  async getByCharacter(charId: number, prodIds: readonly number[]): Promise<Look<D>[]> {
+  getByCharIdAndProdId(charId: number, prodId: number): Promise<Look<D>[]> {
+    return this.getByCharIdAndProdIds(charId, [prodId])
+  }
+
+  async getByCharIdAndProdIds(charId: number, prodIds: readonly number[]): Promise<Look<D>[]> {
     const rows = await this.manager.db
       .selectFrom(this.tables.changes)
       .selectAll()
@@ -82,7 +93,7 @@ export class LookRepository<D extends LookDepartment> extends DepartmentReposito
     return rows.map((row) => new this.kind.Look(row) as Look<D>)
   }
 
-  async getByEpCharacter(epCharId: number, prodIds: readonly number[]) {
+  async getByEpCharIdAndProdIds(epCharId: number, prodIds: readonly number[]) {
     return this.looks()
       .select((eb) => [
         'ch.id',

@@ -1,6 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
 import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
-import * as looks from './'
+import {
+  changeSceneService,
+  changeService,
+  destroyLooksOfCharacters,
+  haChangeService,
+  muChangeSceneService,
+  muChangeService,
+  removeLooksFromScene,
+} from './'
 
 const USER = 5
 const SCENE = 31
@@ -36,7 +44,7 @@ const insert = (table: string, ...rows: object[]) =>
 const form = { prodId: SERIES, charId: ZOE, sceneId: SCENE, existingChangeId: null, newChangeNum: '', userId: USER }
 
 test('the form of a scene keeps, replaces or removes what is worn there', async () => {
-  const { saveMuChangeSceneForm: save } = looks
+  const { saveMuChangeSceneForm: save } = muChangeSceneService
   const waiting = { picturesNeedingTags: [{ id: 'photo' }] }
   const first = await save({ ...form, ...waiting, newChangeNum: 'Scar', description: 'left' })
   expect(first).toMatchObject({
@@ -65,11 +73,16 @@ test('the form of a scene keeps, replaces or removes what is worn there', async 
   expect(await save(form)).toEqual({ muChange: null, muChangeScene: null, muLookPictures: [] })
   expect(await readAll('mu_change_scenes')).toEqual([])
   await expect(save(form)).rejects.toThrow('Look not found')
-  expect(await looks.saveChangeSceneForm(form)).toEqual({ change: null, changeScene: null, cmChangePictures: null })
+  expect(await changeSceneService.saveChangeSceneForm(form)).toEqual({
+    change: null,
+    changeScene: null,
+    cmChangePictures: null,
+  })
 })
 
 test('names are taken by letters, within one production, and by others only', async () => {
-  const { createChangeWithoutScene: create, createMuChangeWithoutScene, updateChangeNum } = looks
+  const { createChangeWithoutScene: create, updateChangeNum } = changeService
+  const { createMuChangeWithoutScene } = muChangeService
   const ada = { epCharId: 2, prodId: SERIES, newChangeNum: '2a', userId: USER }
   const film = { ...ada, prodId: FEATURE }
   const { change } = await create(ada)
@@ -90,16 +103,17 @@ test('names are taken by letters, within one production, and by others only', as
 
 test('what a sync has deleted is not saved as if it were there', async () => {
   const gone = { id: 'gone', char_id: ZOE, prod_id: SERIES, change_num: '1' }
-  await expect(looks.updateChangeNum(gone, USER)).rejects.toThrow('Change not found')
+  await expect(changeService.updateChangeNum(gone, USER)).rejects.toThrow('Change not found')
   const description = { haChangeId: 'gone', description: 'short', userId: USER }
-  await expect(looks.saveHaChangeDescription(description)).rejects.toThrow('Look not found')
-  await expect(looks.updateDescription('gone', 'open', USER)).rejects.toThrow('Change not found')
+  await expect(haChangeService.saveHaChangeDescription(description)).rejects.toThrow('Look not found')
+  await expect(changeSceneService.updateDescription('gone', 'open', USER)).rejects.toThrow('Change not found')
 })
 
 test('a change is shown with its main photo or another one, a look with its main photo alone', async () => {
   await insert('changes', { id: 'coat', api_id: 7, prod_id: SERIES, char_id: ZOE, change_num: '1' })
   await insert('ha_changes', { id: 'bun', prod_id: SERIES, char_id: ZOE, change_num: 'Bun' })
-  const { getChangeForViewScreen: readChange, getHaChangeForViewScreen: readLook } = looks
+  const { getChangeForViewScreen: readChange } = changeService
+  const { getHaChangeForViewScreen: readLook } = haChangeService
   expect(await readChange('coat')).toMatchObject({
     first_name: 'zoë',
     prod_num: '101',
@@ -131,8 +145,8 @@ test('changes follow each other by character, looks by name', async () => {
   await insert('changes', ...rows)
   await insert('ha_changes', ...rows)
   const idsOf = (found: { id: string }[]) => found.map(({ id }) => id).join('')
-  expect(idsOf(await looks.getChangeIdsBySelectedProductions([SERIES, FEATURE]))).toBe('cab')
-  expect(idsOf(await looks.getHaChangeIdsByProdIds([SERIES, FEATURE]))).toBe('bca')
+  expect(idsOf(await changeService.getChangeIdsBySelectedProductions([SERIES, FEATURE]))).toBe('cab')
+  expect(idsOf(await haChangeService.getHaChangeIdsByProdIds([SERIES, FEATURE]))).toBe('bca')
 })
 
 test('a character who leaves takes only its own looks along', async () => {
@@ -155,9 +169,12 @@ test('a character who leaves takes only its own looks along', async () => {
     )
   }
   const idsIn = async (table: string) => (await readAll(table)).map(({ id }) => id)
-  await startTransaction((manager) => looks.removeLooksFromScene(manager, SCENE, ZOE, USER))
+  await startTransaction((manager) => removeLooksFromScene(manager, SCENE, ZOE, USER))
   for (const [, scenes] of tables) expect(await idsIn(scenes)).toEqual(['later', 'ada'])
-  expect(await looks.getChangeLookBySceneIdCharId(SCENE, ADA, 'HA')).toMatchObject({ id: 'ada', first_name: 'ADA' })
-  await startTransaction((manager) => looks.destroyLooksOfCharacters(manager, [ZOE], USER))
+  expect(await changeService.getChangeLookBySceneIdCharId(SCENE, ADA, 'HA')).toMatchObject({
+    id: 'ada',
+    first_name: 'ADA',
+  })
+  await startTransaction((manager) => destroyLooksOfCharacters(manager, [ZOE], USER))
   for (const table of tables.flat()) expect(await idsIn(table)).toEqual(['ada'])
 })

@@ -1,7 +1,7 @@
 import { createAction, type UnknownAction } from '@reduxjs/toolkit'
 import type { Change } from '../../entities/departments/looks'
 import { captureException } from '../../platform/reporting/errorReporting'
-import { getChangesByCharIdAndProdId } from '../../repositories/looks'
+import { changeService } from '../../repositories/looks'
 import type { Command } from '../types'
 
 /** The costume changes of characters, as they were read last. */
@@ -36,7 +36,8 @@ export const getChangesByCharIdAndProdIdThunk =
   (charId: number, prodId: number): Command<Promise<void>> =>
   async (dispatch) => {
     try {
-      dispatch(getChangesByCharIdAndProdIdComplete(await getChangesByCharIdAndProdId(charId, prodId), charId))
+      const changes = await changeService.getChangesByCharIdAndProdId(charId, prodId)
+      dispatch(getChangesByCharIdAndProdIdComplete(changes, charId))
     } catch (error) {
       captureException(error)
     }
