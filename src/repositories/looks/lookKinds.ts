@@ -12,7 +12,7 @@ interface NamedLook {
   prod_num: string | null
 }
 
-/** Tells the form which change or look has the name already. */
+/** Tells the form which change or look has the name already. Only in a series does the text name the production. */
 function refuse(key: TextKey, { change_num, first_name, prod_num }: NamedLook, type?: string): FormError {
   const context = prod_num ? 'episodic' : 'feature'
   const values = { changeNum: change_num, epCharFirstName: first_name, prodNum: prod_num, context }

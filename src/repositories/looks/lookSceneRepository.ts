@@ -14,14 +14,14 @@ interface SceneForm extends NewLook {
   existingChangeId: string | null
 }
 
-/** Which look a character wears in a scene, with notes on how. It is one at most, but syncs may bring more. */
+/** Which look a character wears in a scene, with notes on how: one at most, but syncs may bring more. */
 export class LookSceneRepository<D extends LookDepartment> extends DepartmentRepository<D> {
   async save(form: SceneForm) {
     const { sceneId, charId, existingChangeId, newChangeNum, description, userId } = form
     const worn = await this.getWorn(sceneId, charId)
-    const isEmpty = !existingChangeId && !newChangeNum
-    if (isEmpty && worn.length === 0 && this.kind.isOptional) {
-      return this.named({ look: null, worn: null, pictures: null })
+    if (!existingChangeId && !newChangeNum && (worn.length > 0 || this.kind.isOptional)) {
+      await this.remove(worn, userId)
+      return this.named({ look: null, worn: null, pictures: worn.length > 0 ? [] : null })
     }
     const chosen = await findRow(this.manager, this.kind.Look, existingChangeId)
     const [row, ...others] = worn
@@ -29,7 +29,7 @@ export class LookSceneRepository<D extends LookDepartment> extends DepartmentRep
       return this.named({ look: null, worn: await this.changeNotes(row.id, description, userId), pictures: [] })
     }
     await this.remove(worn, userId)
-    return isEmpty && row ? this.named({ look: null, worn: null, pictures: [] }) : this.add(form, chosen)
+    return this.add(form, chosen)
   }
 
   async updateDescription(id: RowId, description: string, userId: number): Promise<Worn<D>> {

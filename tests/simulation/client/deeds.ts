@@ -50,7 +50,7 @@ async function dress(moment: Moment) {
   const department = random.pick(DEPARTMENTS)
   const charId = character.api_id as number
   const prodId = character.prod_id as number
-  const known = await new LookRepository(manager, department).getByCharacter(charId, [prodId])
+  const known = await new LookRepository(manager, department).getByCharIdAndProdIds(charId, [prodId])
   const isNew = known.length === 0 || random.happens(0.3)
   await new LookSceneRepository(manager, department).save({
     ...{ prodId, charId, sceneId: link.scene_id as number, userId },
