@@ -1,4 +1,4 @@
-import { NavigationContainer } from '@react-navigation/native'
+import { NavigationContainer, NavigationIndependentTree, useRoute } from '@react-navigation/native'
 import { type ReactNode, useState } from 'react'
 import { AppRegistry, StyleSheet, View } from 'react-native'
 import { Provider } from 'react-redux'
@@ -32,6 +32,8 @@ import { SearchInput, ZelTextInput } from '../kit/controls/inputs'
 import { KitProvider } from '../kit/frames/KitProvider'
 import { commonStyles } from '../kit/frames/layout'
 import { Menu, MenuButton } from '../kit/controls/MenuButton'
+import { createStack } from '../kit/createStack'
+import { useNavigate, useRecordId } from '../kit/useNavigate'
 import { MessageDialog } from '../kit/frames/MessageDialog'
 import { TabView } from '../kit/frames/TabView'
 import { ZelHeader, ZelText } from '../kit/controls/text'
@@ -74,6 +76,9 @@ function Examples() {
             </Group>
             <Group title="Tabs">
               <Tabs />
+            </Group>
+            <Group title="Records">
+              <Records />
             </Group>
             <Group title="Dialog and messages">
               <Dialogs />
@@ -286,6 +291,45 @@ function Tabs() {
         activeColor={TAB_SCENE}
       />
     </View>
+  )
+}
+
+const RecordStack = createStack('Home', { Home: RecordLinks, SceneView: SceneExample, ChangeView: RecordLinks })
+
+/** Views of records, which lead to each other. */
+function Records() {
+  return (
+    <View style={styles.tabs}>
+      <NavigationIndependentTree>
+        <NavigationContainer>
+          <RecordStack />
+        </NavigationContainer>
+      </NavigationIndependentTree>
+    </View>
+  )
+}
+
+function SceneExample() {
+  const [sceneId, showScene] = useRecordId('SceneView')
+  return (
+    <>
+      <RecordLinks />
+      <TextButton onPress={() => showScene(sceneId + 1)}>{`Scene ${sceneId}, go to the next`}</TextButton>
+    </>
+  )
+}
+
+function RecordLinks() {
+  const navigate = useNavigate()
+  return (
+    <>
+      <Header title={useRoute().name} />
+      <View style={styles.row}>
+        <TextButton onPress={() => navigate('SceneView', { sceneId: 1 })}>Scene 1</TextButton>
+        <TextButton onPress={() => navigate('SceneView', { sceneId: 5 })}>Scene 5</TextButton>
+        <TextButton onPress={() => navigate('ChangeView', { changeId: '7' })}>Change 7</TextButton>
+      </View>
+    </>
   )
 }
 

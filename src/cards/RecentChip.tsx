@@ -3,6 +3,7 @@ import { getSearchResultById, type SearchResult } from '../repositories/search'
 import { useSelectedDepartments } from '../store/accessors'
 import { useReading } from '../store/useReading'
 import { type ChipRecord, EntityChip } from './chips'
+import { recordIds } from '../kit/routes'
 import { useNavigate } from '../kit/useNavigate'
 
 interface RecentChipProps {
@@ -33,14 +34,13 @@ function departmentOf({ type, department }: SearchResult): DepartmentAbbrev | un
   return ({ change: 'CM', hair: 'HA', makeup: 'MU', set: 'SET' } as const)[type as string]
 }
 
-/** Each kind's view, and what the view calls the record's id. */
 const VIEWS = {
-  actor: ['ActorView', 'episodicActorId'],
-  change: ['ChangeView', 'changeId'],
-  character: ['CharacterView', 'episodicCharacterId'],
-  hair: ['HaChangeView', 'haChangeId'],
-  makeup: ['MuChangeView', 'muChangeId'],
-  set: ['SetView', 'setId'],
+  actor: 'ActorView',
+  change: 'ChangeView',
+  character: 'CharacterView',
+  hair: 'HaChangeView',
+  makeup: 'MuChangeView',
+  set: 'SetView',
 } as const
 
 function useOpenRecord() {
@@ -49,7 +49,7 @@ function useOpenRecord() {
     if (type === 'inventory')
       return navigate('InventoryForm', { inventoryId: String(id), department: Number(department) })
     if (type === 'scene') return navigate('Scenes', { screen: 'SceneView', params: { sceneId: Number(id) } })
-    const [screen, idName] = VIEWS[type]
-    navigate('Search', { screen, params: { [idName]: id } as never })
+    const screen = VIEWS[type]
+    navigate('Search', { screen, params: { [recordIds[screen]]: id } as never })
   }
 }

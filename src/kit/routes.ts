@@ -16,7 +16,8 @@ import type {
 import type { Set } from '../entities/departments/sets'
 import type { PictureTag } from '../repositories/pictures'
 
-// Every route of the application with what its screen is given. Screens reach each other by these names alone.
+// Every route of the application with what its screen is given. Screens reach each other by these names alone. A record
+// among the parameters only tells which one is meant: it may be older than what is stored.
 
 export type RootRoutes = {
   Main: undefined
@@ -46,7 +47,7 @@ export type SwitchRoutes = {
 }
 
 /** Each kind of record has a view, which opens inside the tab that leads to it. */
-type ViewRoutes = {
+export type ViewRoutes = {
   SceneView: { sceneId: number; isFiltered?: boolean }
   CharacterView: { episodicCharacterId: number }
   ActorView: { episodicActorId: number }
@@ -55,6 +56,17 @@ type ViewRoutes = {
   MuChangeView: { muChangeId: string }
   SetView: { setId: number }
 }
+
+/** What each view calls the id of its record. By it the navigators tell the records apart. */
+export const recordIds = {
+  SceneView: 'sceneId',
+  CharacterView: 'episodicCharacterId',
+  ActorView: 'episodicActorId',
+  ChangeView: 'changeId',
+  HaChangeView: 'haChangeId',
+  MuChangeView: 'muChangeId',
+  SetView: 'setId',
+} as const satisfies { [View in keyof ViewRoutes]: keyof ViewRoutes[View] }
 
 export type ScenesRoutes = ViewRoutes & {
   Home: undefined

@@ -74,12 +74,14 @@ export const filterSceneIndex =
     dispatch(filterScenesIndex({ filterBy, filteredIds: idsOf(scenes) }))
   }
 
+const DAY = 86_400_000
 const DAYS: Record<DayFilter, number> = { yesterday: -1, today: 0, tomorrow: 1 }
 
 /** Shoot days are dates, kept in UTC; today is what the device's clock says. */
 function createFilterBy(filterBy: DayFilter): (scene: SceneRecord) => boolean {
-  const day = dayjs().add(DAYS[filterBy], 'day').format('YYYY-MM-DD')
-  return ({ shoot_day }) => shoot_day?.format('YYYY-MM-DD') === day
+  const midnight = Date.parse(dayjs().add(DAYS[filterBy], 'day').format('YYYY-MM-DD'))
+  // Each reading asks this of all scenes: writing their days out took as long as the rest.
+  return ({ shoot_day }) => Math.floor(Number(shoot_day) / DAY) === midnight / DAY
 }
 
 function sort(state: RootState, scenes: readonly SceneRecord[], sortBy = state.sceneIndex.sortBy): SceneRecord[] {

@@ -1,4 +1,5 @@
 import { createAction, type UnknownAction } from '@reduxjs/toolkit'
+import isEqual from 'fast-deep-equal/es6'
 import type { SceneRecord } from '../../repositories/scenes'
 import { clearEpisodicData } from './episodics'
 
@@ -34,7 +35,8 @@ const saveSceneEditToDbSuccess = createAction<Partial<SceneRecord> & { api_id: n
 export function sceneIndexReducer(state: SceneIndex = initial, action: UnknownAction): SceneIndex {
   if (updateScenesIndex.match(action)) {
     const { ids, filteredIds } = action.payload
-    return { ...state, ids, filteredIds }
+    const next = { ...state, ids, filteredIds }
+    return isEqual(state, next) ? state : next
   }
   if (sortScenesIndex.match(action) || filterScenesIndex.match(action)) return { ...state, ...action.payload }
   if (toggleSortSceneIndexOrder.match(action)) {

@@ -1,0 +1,27 @@
+import { expect, test } from './page'
+
+test('the way back leads through every record, and the next one takes the place of the one before', async ({
+  site,
+  page,
+}) => {
+  await page.goto(`${site.address}/#examples`)
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const shows = (name: string) => page.getByRole('button', { name: `${name}, go to the next` }).waitFor()
+  const back = () => page.getByRole('button', { name: 'Back' }).last().click()
+
+  await press('Scene 1')
+  await press('Change 7')
+  await press('Scene 5')
+  await press('Scene 5, go to the next')
+  await shows('Scene 6')
+  await back()
+  await page.getByRole('heading', { name: 'ChangeView' }).waitFor()
+  await back()
+  await shows('Scene 1')
+
+  // A record that lies below returns.
+  await press('Change 7')
+  await press('Scene 1')
+  await back()
+  await expect(page.getByRole('heading', { name: 'Home' })).toBeVisible()
+})
