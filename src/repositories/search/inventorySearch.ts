@@ -13,11 +13,13 @@ type InventoryTable = Belongings | 'set_pieces'
 type Column = keyof typeof InventorySearch.columns
 
 const DEPARTMENT_IDS = { episodic_items: 1, episodic_props: 6, set_pieces: 5 }
-const TABLES: { [D in DepartmentAbbrev]?: InventoryTable } = {
-  CM: 'episodic_items',
-  PR: 'episodic_props',
-  SET: 'set_pieces',
-}
+/** In the order in which they are listed. */
+const TABLES: [DepartmentAbbrev, InventoryTable][] = [
+  ['CM', 'episodic_items'],
+  ['PR', 'episodic_props'],
+  ['SET', 'set_pieces'],
+]
+const none = sql<string | null>`null`
 
 const TEXTS: Column[] = ['name', 'brand', 'color', 'description', 'sku']
 const CHARACTER: Column[] = ['episodic_char_id', 'char_num', 'char_first_name']
@@ -80,6 +82,8 @@ export class InventorySearchRepository {
       .leftJoin('episodic_characters as ec', 'ec.api_id', 'i.episodic_character_id')
       .select((eb) => [
         'i.id',
+        'i.api_id',
+        'i.episodic_id',
         eb.lit(DEPARTMENT_IDS[table]).as('department'),
         'i.name',
         'i.brand',
@@ -90,8 +94,8 @@ export class InventorySearchRepository {
         getCharNumSelectByEpChar(eb, 'ec').as('char_num'),
         'ec.first_name as char_first_name',
         'ec.last_name as char_last_name',
-        eb.lit(null).as('set_piece_type_name'),
-        eb.lit(null).as('set_storage_location_name'),
+        none.as('set_piece_type_name'),
+        none.as('set_storage_location_name'),
       ])
   }
 
@@ -102,6 +106,8 @@ export class InventorySearchRepository {
       .leftJoin('set_storage_locations as location', 'location.api_id', 'i.storage_location_id')
       .select((eb) => [
         'i.id',
+        'i.api_id',
+        'i.episodic_id',
         eb.lit(DEPARTMENT_IDS.set_pieces).as('department'),
         'i.name',
         'i.brand',
@@ -109,27 +115,33 @@ export class InventorySearchRepository {
         'i.description',
         'i.sku',
         'i.api_id as episodic_char_id',
-        eb.lit(null).as('char_num'),
-        eb.lit(null).as('char_first_name'),
-        eb.lit(null).as('char_last_name'),
+        none.as('char_num'),
+        none.as('char_first_name'),
+        none.as('char_last_name'),
         'type.name as set_piece_type_name',
         'location.name as set_storage_location_name',
       ])
   }
 
   async searchInventory(text: string, episodicId: number, departments: readonly DepartmentAbbrev[], limit = -1) {
-    return this.ofShow(episodicId, departments).where(this.searchTable.matches(text)).limit(limit).execute()
+    const found: Awaited<ReturnType<typeof this.getAllInventoryForEpisodicAndDepartments>> = []
+    for (const table of tablesOf(departments)) {
+      if (found.length === limit) break
+      const rest = this.found(table, text, episodicId).limit(limit - found.length)
+      found.push(...(await rest.orderBy(inOrder).execute()))
+    }
+    return found
   }
 
   async getAllInventoryForEpisodicAndDepartments(episodicId: number, departments: readonly DepartmentAbbrev[]) {
-    return this.ofShow(episodicId, departments).execute()
+    const lists = tablesOf(departments).map((table) => this.ofShow(table, episodicId).orderBy(inOrder).execute())
+    return (await Promise.all(lists)).flat()
   }
 
   async getInventoryById(id: string) {
-    const [row] = await this.results()
-      .where(this.searchTable.has('id', [id]))
-      .execute()
-    return row ?? null
+    const hasId = this.searchTable.has('id', [id])
+    const rows = TABLES.map(([, table]) => this.results(table).where(hasId).executeTakeFirst())
+    return (await Promise.all(rows)).find(Boolean) ?? null
   }
 
   // What the forms offer to add: all that the text finds, but for what is there already.
@@ -137,8 +149,8 @@ export class InventorySearchRepository {
   /** The items of the change's character come first. */
   async searchCmInventoryNotInChange(text: string, episodicId: number, changeId: string, epCharId: number) {
     return this.found('episodic_items', text, episodicId)
-      .where('i.id', 'not in', itemsInChange(this.manager.db, changeId))
-      .orderBy((eb) => eb('i.episodic_character_id', 'is not', epCharId))
+      .where('thing.id', 'not in', itemsInChange(this.manager.db, changeId))
+      .orderBy((eb) => eb('thing.episodic_char_id', 'is not', epCharId))
       .orderBy(inOrder)
       .execute()
   }
@@ -153,21 +165,21 @@ export class InventorySearchRepository {
 
   async searchPrInventoryNotInScene(text: string, episodicId: number, sceneId: number) {
     return this.found('episodic_props', text, episodicId)
-      .where('i.id', 'not in', propsInScene(this.manager.db, sceneId))
+      .where('thing.id', 'not in', propsInScene(this.manager.db, sceneId))
       .orderBy(inOrder)
       .execute()
   }
 
   async searchPrInventoryNotUsedByCharInScene(text: string, episodicId: number, charId: number, sceneId: number) {
     return this.found('episodic_props', text, episodicId)
-      .where('i.id', 'not in', propsOfCharInScene(this.manager.db, charId, sceneId))
+      .where('thing.id', 'not in', propsOfCharInScene(this.manager.db, charId, sceneId))
       .orderBy(inOrder)
       .execute()
   }
 
   async searchSetInventoryNotInSet(text: string, episodicId: number, setId: number) {
     return this.found('set_pieces', text, episodicId)
-      .where('i.id', 'not in', piecesOnSet(this.manager.db, setId))
+      .where('thing.id', 'not in', piecesOnSet(this.manager.db, setId))
       .orderBy(inOrder)
       .execute()
   }
@@ -175,57 +187,40 @@ export class InventorySearchRepository {
   /** Things that another character has, or nobody. */
   private foundWithOthers(table: Belongings, text: string, episodicId: number, epCharId: number) {
     return this.found(table, text, episodicId)
-      .where('i.episodic_character_id', 'is not', epCharId)
+      .where('thing.episodic_char_id', 'is not', epCharId)
       .orderBy(inOrder)
       .execute()
   }
 
-  /** The cross join has the words looked up once, and not for every piece of the show. */
   private found(table: InventoryTable, text: string, episodicId: number) {
-    return this.results()
-      .crossJoin(`${table as 'episodic_items'} as i`)
-      .select(['i.api_id', 'i.episodic_id'])
-      .where(this.searchTable.matches(text))
-      .whereRef('i.id', '=', 'inventory_search.id')
-      .where('i.episodic_id', '=', episodicId)
+    return this.ofShow(table, episodicId).where(this.searchTable.matches(text))
   }
 
-  private ofShow(episodicId: number, departments: readonly DepartmentAbbrev[]) {
-    const tables = departments.flatMap((department) => TABLES[department] ?? []) as 'set_pieces'[]
-    return this.results()
-      .where((eb) =>
-        eb.or(
-          tables.map((table) =>
-            eb('inventory_search.id', 'in', eb.selectFrom(table).select('id').where('episodic_id', '=', episodicId)),
-          ),
-        ),
-      )
-      .orderBy(inOrder)
+  private ofShow(table: InventoryTable, episodicId: number) {
+    return this.results(table).where('thing.episodic_id', '=', episodicId)
   }
 
-  private results() {
+  /**
+   * What is shown comes from the thing and its character: the search table has other signs. Only the character's id is
+   * that of the search row, which needs repair without one. The cross join has the words looked up once, and not for
+   * every thing of the show.
+   */
+  private results(table: InventoryTable) {
+    const thing = table === 'set_pieces' ? this.setPieces().as('thing') : this.belongings(table).as('thing')
     return this.manager.db
       .selectFrom('inventory_search')
+      .crossJoin(thing)
+      .whereRef('thing.id', '=', 'inventory_search.id')
+      .selectAll('thing')
       .select((eb) => [
         eb.val('inventory' as const).as('type'),
-        'inventory_search.id',
-        'inventory_search.department',
-        'inventory_search.name',
-        'inventory_search.brand',
-        'inventory_search.color',
-        'inventory_search.description',
-        'inventory_search.sku',
         'inventory_search.episodic_char_id as episodic_character_id',
-        'inventory_search.char_num',
-        'inventory_search.char_first_name',
-        'inventory_search.char_last_name',
-        'inventory_search.set_piece_type_name',
-        'inventory_search.set_storage_location_name',
       ])
   }
 }
 
-/** Costume items, props, set pieces; each by its character and name. */
-function inOrder(eb: ExpressionBuilder<Tables, 'inventory_search'>) {
-  return sql`inventory_search.department = 5, inventory_search.department, ${inventoryOrder(eb, 'inventory_search')}`
-}
+const tablesOf = (departments: readonly DepartmentAbbrev[]) =>
+  TABLES.flatMap(([department, table]) => (departments.includes(department) ? table : []))
+
+/** By character and name. */
+const inOrder = (eb: ExpressionBuilder<Tables, 'inventory_search'>) => inventoryOrder(eb, 'inventory_search')

@@ -257,9 +257,27 @@ test('inventory goes by the numbers of its characters', async () => {
       ...rows.map((row) => insertRow('inventory_search', row)),
     ])
     const listed = await search.getAllInventoryForEpisodicAndDepartments(SHOW, ['CM'])
-    expect(listed.map((row) => row.char_num)).toEqual(['2', '10', '10A', '0', 'B', 'MULTI', null, ''])
+    const order = listed.map(({ id }) => numbers[Number(id.split(' ')[1])])
+    expect(order).toEqual(['2', '10', '10A', '0', 'B', 'MULTI', null, ''])
   })
 })
+
+test('inventory is shown as it was typed, with the signs that its search does without', () =>
+  tryOut(async (manager, repository) => {
+    const shown = { name: 'Moreau’s “Sunday” coat – long', char_first_name: 'Jean–Luc', char_last_name: 'D’Arcy' }
+    await manager.batch([
+      updateRow('episodic_items', 'id', 'item', { name: shown.name }),
+      updateRow('episodic_characters', 'api_id', 1, { first_name: 'Jean–Luc', last_name: 'D’Arcy' }),
+      updateRow('set_piece_types', 'api_id', 1, { name: 'Crew’s' }),
+    ])
+    await repository.afterUpdate('episodic_characters', null, 1)
+    await repository.afterUpdate('set_piece_types', null, 1)
+    expect(await search.searchInventory(`moreau's "sunday"`, SHOW, ['CM'])).toMatchObject([shown])
+    expect(await search.searchCmInventoryNotInCharCloset('sunday', SHOW, 2)).toMatchObject([shown])
+    expect(await search.getInventoryById('item')).toMatchObject(shown)
+    const all = await search.getAllInventoryForEpisodicAndDepartments(SHOW, ['SET', 'CM'])
+    expect(all).toMatchObject([shown, { set_piece_type_name: 'Crew’s' }])
+  }))
 
 test('whole lists', async () => {
   expect(await search.getAllScenesForProductions(PRODUCTIONS)).toMatchObject([
