@@ -3,8 +3,8 @@ import { getSyncId } from '../../entities/entity'
 import { Character, CharScene, type EpisodicCharacter, Scene } from '../../entities/script'
 import type { Episodic } from '../../entities/shows'
 import { addRow } from '../rows'
+import { selectScenesOf } from '../sql/cast'
 import { isTraditionalEpisodic } from '../sql/characterNumbers'
-import { refersToRow } from '../sql/references'
 import { CharacterRepository } from './characterRepository'
 
 /** Stands for the production of each scene. */
@@ -73,9 +73,8 @@ export class CharSceneRepository {
 
   /** Nobody is in a scene twice. */
   private async link(character: Character, place: Pick<CharScene, 'prod_id' | 'scene_id'>, userId: number) {
-    const known = await this.links()
-      .where('scene_id', '=', place.scene_id)
-      .where(refersToRow('char_id', character))
+    const known = await selectScenesOf(this.manager.db, character.episodic_character_id!)
+      .where('cs.scene_id', '=', place.scene_id)
       .executeTakeFirst()
     if (!known) await addRow(this.manager, CharScene, { ...place, char_id: getSyncId(character) }, userId)
   }

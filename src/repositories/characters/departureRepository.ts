@@ -18,14 +18,22 @@ export class DepartureRepository {
     this.deletions = new DeletedRepository(manager)
   }
 
-  /** The scene names the character's row in the production by either of its ids. */
+  /**
+   * The scene names the character's row in the production by either of its ids. There may be another row, when two devices
+   * have brought the character into the episode before they knew of each other.
+   */
   async leaveScene(
     userId: number,
     scene: { api_id: number | null; char_id: RowId | null },
     epChar: Pick<EpisodicCharacter, 'episodic_id'>,
   ): Promise<void> {
-    const character = await findRow(this.manager, Character, scene.char_id)
-    if (character) await this.leaveScenes(character, userId, epChar.episodic_id, scene.api_id!)
+    const known = await findRow(this.manager, Character, scene.char_id)
+    if (!known) return
+    const characters = await new CharacterRepository(this.manager).getProdIdsByEpCharIdWithCharData(
+      known.episodic_character_id!,
+      [known.prod_id!],
+    )
+    for (const character of characters) await this.leaveScenes(character, userId, epChar.episodic_id, scene.api_id!)
   }
 
   /** Takes a character out of those of the productions that it doesn't keep. */
