@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { testImage } from '../../src/platform/device/images.node'
+import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
 import type { PictureTag } from '../../src/repositories/pictures'
 import { type Device, startDevices } from './device'
 
@@ -94,5 +95,30 @@ test('a scene has one main photo in each department, whoever chose it last', asy
     const [photo] = await device.read(`SELECT CAST(api_id AS TEXT) AS id FROM pictures ORDER BY api_id DESC LIMIT 1`)
     expect(await mainPhotos(device, scene)).toEqual({ ...before, 1: photo!.id })
     expect((await device.client.getPictureTags(former.id)).map(({ type }) => type)).toEqual(['scene', 'character'])
+  }
+})
+
+test('a photo that is deleted by a copy from before the sync is gone everywhere, and stays away', async () => {
+  const [one, other] = await startDevices()
+  const { createPicturesWithTags, destroyPictureRecordInDb, updatePictureTags } = one.client
+  const { scene, zoe, change } = await readStory(one)
+  const [picture] = (await createPicturesWithTags(newPhotos(one, ['a.jpg'], [scene, zoe, change]))).pictures
+  await one.sync()
+  const [{ api_id }] = (await one.read(`SELECT api_id FROM pictures WHERE id = '${picture!.id}'`)) as [SqlRow]
+  const readPhoto = (device: Device) =>
+    device.read(
+      `SELECT 1 FROM pictures WHERE api_id = ${api_id}` +
+        ['picture_scenes', 'episodic_character_pictures', 'cm_change_pictures']
+          .map((table) => ` UNION ALL SELECT 1 FROM ${table} WHERE picture_id IN ('${api_id}', '${picture!.id}')`)
+          .join(''),
+    )
+  await other.sync()
+  expect(await readPhoto(other)).toHaveLength(4)
+
+  await updatePictureTags({ userId: USER, picture: picture!, tags: [] })
+  await destroyPictureRecordInDb(USER, picture!)
+  for (const device of [one, other, one]) {
+    await device.sync()
+    expect(await readPhoto(device)).toEqual([])
   }
 })

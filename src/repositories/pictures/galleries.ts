@@ -98,7 +98,7 @@ export class GalleryRepository {
       .where('p.department', '=', departmentOf(type))
       .where(isOfKind(filter))
       .where(hasNoTag([type]))
-      .groupBy('p.id')
+      .groupBy(['p.id', 'p.api_id'])
       .orderBy('character.main_photo', 'desc')
       .orderBy('character.date_created')
       .execute()
@@ -128,14 +128,14 @@ export class GalleryRepository {
       .where('p.department', 'in', ids)
       .orderBy('scene.main_photo', 'desc')
       .orderBy('p.date_created')
-    const ofLooks = departments.flatMap((department) =>
-      department in LOOK_TYPES ? [department as LookDepartment] : [],
+    const shown = Object.entries(LOOK_TYPES).filter(([department]) =>
+      departments.includes(department as LookDepartment),
     )
-    const lists = await sqlBatch(this.manager, [
+    return sqlBatch(this.manager, [
       untagged,
       ofCharacters,
-      ...ofLooks.map((department) => {
-        const { Link, Thing } = linkOf(LOOK_TYPES[department])
+      ...shown.map(([, type]) => {
+        const { Link, Thing } = linkOf(type)
         return photos
           .innerJoin(`${Link.table} as link`, (join) => join.on((eb) => refersTo(eb, 'link.picture_id', 'p')))
           .innerJoin(`${Thing.table} as thing`, (join) =>
@@ -143,10 +143,9 @@ export class GalleryRepository {
           )
           .innerJoin('characters as c', 'c.api_id', 'thing.char_id')
           .select(['c.episodic_character_id', 'scene.main_photo'])
-          .where('p.department', 'in', getIdsFromDepartmentAbbrevs([department]))
+          .where('p.department', '=', departmentOf(type))
       }),
     ])
-    return lists
   }
 
   /** The photos of a character: those in scenes of the productions, and those in no scene at all. */
@@ -178,7 +177,7 @@ export class GalleryRepository {
     const byDay = inScenes
       .innerJoin('scenes as s', 's.api_id', 'scene.scene_id')
       .select(['s.shoot_time', 's.script_day'])
-      .groupBy(['p.id', 's.script_day'])
+      .groupBy(['p.id', 'p.api_id', 's.script_day'])
     const [others, found] = await sqlBatch(this.manager, [inNoScene, sortBy === 'script_date' ? byDay : inScenes])
     return sortPictures([...others, ...found])
   }
@@ -246,7 +245,7 @@ export class GalleryRepository {
           ),
         ]),
       )
-      .groupBy('p.id')
+      .groupBy(['p.id', 'p.api_id'])
       .orderBy(ofLook, 'desc')
       .orderBy('p.date_created')
       .execute()

@@ -91,7 +91,7 @@ const readCharacters: Reader = (db, type, pictureId) =>
 
 const readActors: Reader = (db, type, pictureId) =>
   linksTo(db, type, pictureId)
-    .innerJoin('episodic_actors as a', 'a.api_id', numberOf(type))
+    .leftJoin('episodic_actors as a', 'a.api_id', numberOf(type))
     .select(['a.api_id', 'a.first_name', 'a.last_name'])
 
 const readSets: Reader = (db, type, pictureId) =>

@@ -12,16 +12,19 @@ import { SentryError } from '../../platform/reporting/appErrors'
 import { fileSystem } from '../../platform/storage/fileSystem'
 import { DeletedRepository } from '../deletions'
 import { addRow, changeRow, findRow, type RowId } from '../rows'
-import { isReferredToBy, refersToRow } from '../sql/references'
+import { isReferredToBy, type KnownIds, refersToRow } from '../sql/references'
 import { getFilePathNoWatermarking } from './pictureFiles'
 import { linkPicture, type TaggedThing } from './pictureLinks'
 import { type PictureTag, readTags } from './readTags'
 import { linkOf, TAG_KINDS, type TagType } from './tagKinds'
 
-/** Missing ids are never equal: those of two things that the server doesn't know yet are both empty. */
+/**
+ * Whether both name the same thing, or are the same link: its thing may be gone. Missing ids are never equal, since those of
+ * two things that the server doesn't know yet are both empty.
+ */
 export function tagsAreEqual(a: PictureTag, b: PictureTag): boolean {
-  const haveSame = (key: 'id' | 'api_id') => Boolean(a[key]) && a[key] === b[key]
-  return a.type === b.type && (haveSame('id') || haveSame('api_id'))
+  const keys = ['id', 'api_id', 'tag_id', 'tag_api_id'] as const
+  return a.type === b.type && keys.some((key) => a[key] && a[key] === b[key])
 }
 
 const isAmong = (tags: readonly PictureTag[]) => (tag: PictureTag) => tags.some((other) => tagsAreEqual(other, tag))
@@ -45,7 +48,7 @@ interface NewPictures {
 
 interface TagUpdate {
   userId: number
-  picture: Pick<Picture, 'id'>
+  picture: KnownIds
   tags: readonly PictureTag[]
   /** The tags that the user saw. Then only what the user has changed in them is done. */
   formerTags?: readonly PictureTag[]
@@ -58,6 +61,8 @@ interface PictureUpdate {
   pictureId: RowId
   payload: EntityRecord<(typeof Picture)['columns']>
 }
+
+type Marks = Pick<PictureTag, 'main_photo' | 'establishing'>
 
 /** Photos as they are when they have just been taken here. */
 const NEW = {
@@ -73,8 +78,10 @@ const NEW = {
 export class TaggingRepository {
   constructor(readonly manager: EntityManager) {}
 
-  getPictureTags(pictureId: RowId): Promise<PictureTag[]> {
-    return readTags(this.manager, pictureId)
+  /** Each thing once: two devices may have tagged the photo alike before they knew of each other's links. */
+  async getPictureTags(pictureId: RowId): Promise<PictureTag[]> {
+    const links = await readTags(this.manager, pictureId)
+    return links.filter((link, index) => !links.slice(0, index).some((other) => tagsAreEqual(other, link)))
   }
 
   /** Adds rows for photos whose files are here, and ties each to the things of the tags. */
@@ -105,27 +112,30 @@ export class TaggingRepository {
   async updatePictureTags(update: TagUpdate): Promise<Pick<TagUpdate, 'picture' | 'tags'>> {
     const { userId, tags, fitting_research, establishing } = update
     const answer = { picture: update.picture, tags }
-    const picture = await findRow(this.manager, Picture, update.picture.id)
+    const pictureId = update.picture.id ?? update.picture.api_id
+    const picture = await findRow(this.manager, Picture, pictureId)
     if (!picture) return answer
 
-    const current = await this.getPictureTags(picture.id)
+    const current = await readTags(this.manager, pictureId!)
     const former = update.formerTags ?? current
     const dropped = former.filter((tag) => !isAmong(tags)(tag))
     for (const tag of current.filter(isAmong(dropped))) await this.untag(tag, userId)
     for (const tag of tags) {
-      const known = former.find((other) => tagsAreEqual(other, tag))
-      const link = current.find((other) => tagsAreEqual(other, tag))
-      const thing = link || known ? null : await this.findThing(tag)
+      const links = current.filter(isAmong([tag]))
+      const marks = changesOf({ main_photo: tag.main_photo, establishing }, former.find(isAmong([tag])))
+      for (const link of links) await this.changeTag(picture, link, marks, userId)
+      // A tag that had a link was removed by others.
+      const isNew = links.length === 0 && !tag.tag_id && !tag.tag_api_id
+      const thing = isNew ? await this.findThing(tag) : null
       if (thing) await this.tagWith(picture, tag, thing, userId, establishing)
-      else if (link) await this.changeTag(picture, link, { ...changesOf(tag, known), establishing }, userId)
     }
-    if (fitting_research != null) await changeRow(this.manager, Picture, picture.id, { fitting_research }, userId)
+    if (fitting_research != null) await changeRow(this.manager, Picture, pictureId!, { fitting_research }, userId)
     return answer
   }
 
   /** The tag may have been read before it was saved: the link is looked for. */
   async removeTag(tag: PictureTag, userId: number, pictureId: string): Promise<void> {
-    const links = (await this.getPictureTags(pictureId)).filter(isAmong([tag]))
+    const links = (await readTags(this.manager, pictureId)).filter(isAmong([tag]))
     for (const link of links) await this.untag(link, userId)
   }
 
@@ -168,21 +178,11 @@ export class TaggingRepository {
   ): Promise<void> {
     const { type, main_photo } = tag
     if (main_photo) await this.removeMainPhotos(picture, type, thing, userId)
-    const marks = { main_photo, ...(type === 'set' && { establishing: establishing ?? 0 }) }
-    await linkPicture(this.manager, type, thing, picture, userId, marks)
+    await linkPicture(this.manager, type, thing, picture, userId, { main_photo, establishing: establishing ?? 0 })
   }
 
-  private async changeTag(
-    picture: Picture,
-    link: PictureTag,
-    { main_photo, establishing }: Pick<PictureTag, 'main_photo' | 'establishing'>,
-    userId: number,
-  ): Promise<void> {
-    if (main_photo && !link.main_photo) await this.removeMainPhotos(picture, link.type, link, userId)
-    const marks = {
-      ...(main_photo != null && { main_photo }),
-      ...(link.type === 'set' && establishing != null && { establishing }),
-    }
+  private async changeTag(picture: Picture, link: PictureTag, marks: Marks, userId: number): Promise<void> {
+    if (marks.main_photo) await this.removeMainPhotos(picture, link.type, link, userId)
     await changeRow(this.manager, linkOf(link.type).Link, (link.tag_id ?? link.tag_api_id)!, marks, userId)
   }
 
@@ -198,7 +198,7 @@ export class TaggingRepository {
       .select('link.id')
       .where(refersToRow(`link.${column}`, thing))
       .where('link.main_photo', '=', 1)
-      .where('p.id', 'is not', picture.id)
+      .where((eb) => eb.or([eb('p.id', 'is not', picture.id), eb('p.api_id', 'is not', picture.api_id)]))
       .where(isOfDepartment)
       .execute()
     for (const { id } of links) await changeRow(this.manager, Link, id, { main_photo: 0 }, userId)
@@ -224,7 +224,7 @@ async function mustBeHere(fileName: string): Promise<void> {
 }
 
 /** A mark that is missing stays as it is, and so does one that the user hasn't touched. */
-function changesOf({ main_photo }: PictureTag, known: PictureTag | undefined): Pick<PictureTag, 'main_photo'> {
-  const isTouched = main_photo != null && Boolean(main_photo) !== Boolean(known?.main_photo)
-  return isTouched ? { main_photo } : {}
+function changesOf(marks: Marks, known: PictureTag | undefined): Marks {
+  const isTouched = (mark: keyof Marks) => marks[mark] != null && Boolean(marks[mark]) !== Boolean(known?.[mark])
+  return Object.fromEntries(Object.entries(marks).filter(([mark]) => isTouched(mark as keyof Marks)))
 }
