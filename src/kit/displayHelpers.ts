@@ -34,5 +34,8 @@ export const keyboardEvents = isIos
   ? ({ show: 'keyboardWillShow', hide: 'keyboardWillHide' } as const)
   : ({ show: 'keyboardDidShow', hide: 'keyboardDidHide' } as const)
 
+/** How forms keep clear of the keyboard. */
+export const keyboardAvoidingViewBehavior = isIos ? 'padding' : undefined
+
 /** Forms wait so long after saving, so that their button stays busy while the screen leaves. */
 export const sleep = (milliseconds = 400) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))

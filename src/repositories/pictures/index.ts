@@ -4,6 +4,7 @@ export {
   getPictureFileNamesForUserId,
   getWatermarkingFileName,
   isPlainName,
+  isPng,
   isWatermarked,
   movePicture,
   pictureExists,

@@ -48,6 +48,8 @@ export function getFileExtension(nameOrAddress: string): string | null {
   return /\.([^.]*)$/.exec(nameOrAddress)?.[1] ?? null
 }
 
+export const isPng = (extension: string | null) => /^png$/i.test(extension ?? '')
+
 export function getFilePathNoWatermarking(fileName: string, size?: AnySize): string {
   return pathOf(fileName, `${prefixOf(size)}${fileName}`)
 }
@@ -151,7 +153,7 @@ const inTurn = takeTurns()
 /** Makes the file of one size from an image. Without a size the file is as large as the image. */
 export async function resizePictureAndMove(image: SourceImage, fileName: string, size?: AnySize): Promise<string> {
   const path = getFilePathNoWatermarking(fileName, size)
-  const format = /\.png$/i.test(fileName) ? 'PNG' : 'JPEG'
+  const format = isPng(getFileExtension(fileName)) ? 'PNG' : 'JPEG'
   const copy = await inTurn(() => images.resize(image, format, squareOf(size))).catch((error) => {
     throw new ResizePictureError('Error resizing file', { msg: messageOf(error), size, fileName })
   })

@@ -35,7 +35,7 @@ const inShow = (search: Search<number>, listAll: ListAll<number>): Category => (
 
 const CATEGORIES: Record<SearchCategory, Category> = {
   scene: {
-    ...inProductions(services.searchScenes, services.getAllScenesForProductions),
+    search: (text, { productionIds }, limit) => services.searchScenes(text, productionIds, limit),
     listAll: async ({ productionIds, state }) =>
       new SceneSorter({
         scenes: await services.getAllScenesForProductions(productionIds),
