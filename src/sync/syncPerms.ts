@@ -16,7 +16,9 @@ export const syncPerms = (): SyncCommand => async (dispatch) => {
   await dispatch(runForUser(exchangePerms, showFailure))
 }
 
-async function exchangePerms({ userId, dispatch, commands, isOver }: UserRun): Promise<void> {
+async function exchangePerms({ userId, dispatch, commands, isOver, logOut }: UserRun): Promise<void> {
+  // The application may have ended in the middle of a wipe, before it could sign the user out.
+  if (!(await dbServices.getUser(userId))) return void (await logOut())
   const lastSyncs = await dbServices.permsLastSync.createAndListByUserId(userId)
   const accessToken = await dispatch(refreshTokens())
   const reply = await dispatch(callServer(accessToken, (token) => ask(token, userId, lastSyncs)))

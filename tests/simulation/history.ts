@@ -139,11 +139,23 @@ export class History {
       const { kind, type, row, hasArrived, wasRefused } = memory
       const thing = row.api_id ? this.store.get(type, row.api_id) : this.store.find(type, row.id!)
       if (kind !== 'deleted') {
-        const hasReason = thing?.deleted || this.refusedIds.has(row.id!) || this.lacksReference(memory)
+        const hasReason =
+          thing?.deleted ||
+          this.refusedIds.has(row.id!) ||
+          this.lacksReference(memory) ||
+          this.findLastOf(memory) !== memory
         return !hasArrived && !hasReason ? `${describe(memory)}: the server has never learnt of it` : []
       }
       return !thing || thing.deleted || wasRefused || this.mayReturn(memory) ? [] : `${describe(memory)}: it is back`
     })
+  }
+
+  /** A device may have two rows of one thing for a while: what was changed in the first goes on in the other. */
+  private findLastOf(memory: Memory): Memory {
+    const { device, type, row } = memory
+    const isSame = (other: Memory) =>
+      other.device === device && other.type === type && row.api_id !== null && other.row.api_id === row.api_id
+    return this.memories.findLast(isSame) ?? memory
   }
 
   /** On Wi-Fi a sync takes along all files of photos that the user has taken or drawn on last. */

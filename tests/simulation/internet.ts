@@ -18,8 +18,8 @@ const OPEN_ROUTES = ['apiv6/login', 'apiv6/revoke']
 export class Internet {
   /** How much goes wrong, from 0 to 1. */
   faults = 0
-  /** The refresh tokens that are being used up, by the start of a device. */
-  private readonly refreshing = new Set<string>()
+  /** By the start of a device and the refresh token that is being used up. A request that is forgotten hears of no end. */
+  private readonly refreshing = new Map<string, Request>()
 
   constructor(private readonly world: World) {}
 
@@ -31,7 +31,7 @@ export class Internet {
 
     const refresh = `${device.name} ${device.starts} ${refreshToken}`
     if (this.refreshing.has(refresh)) this.world.history.problems.add(`${device.name}: two refreshes of one token`)
-    this.refreshing.add(refresh)
+    this.refreshing.set(refresh, request)
     const end = () => void this.refreshing.delete(refresh)
     request.signal.addEventListener('abort', end)
     return reply.finally(end)

@@ -59,6 +59,7 @@ const renew =
 export const callServer =
   <Result>(accessToken: string, call: (accessToken: string) => Promise<Result>): AuthCommand<Result> =>
   async (dispatch, getState) => {
+    if (!accessToken) throw new Error('Nobody is signed in')
     const before = logOuts
     try {
       return await call(accessToken)
