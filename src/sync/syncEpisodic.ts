@@ -152,11 +152,8 @@ async function refusalOf(response: SyncResponse): Promise<Error> {
 
 /** Also when the user has left meanwhile: the next one has no data either. */
 async function wipe({ logOut }: EpisodicRun): Promise<void> {
-  const failure = await dbServices.remoteWipe().catch((error: unknown) => error)
-  const [refusal] = await logOut()
-  if (failure) captureException(failure)
-  // The user is still there, and must not wait for the end of this run for ever.
-  if (refusal) throw refusal
+  await dbServices.remoteWipe().catch(captureException)
+  await logOut()
 }
 
 async function applyReply(

@@ -18,7 +18,7 @@ export const syncPerms = (): SyncCommand => async (dispatch) => {
 
 async function exchangePerms({ userId, dispatch, commands, isOver, logOut }: UserRun): Promise<void> {
   // The application may have ended in the middle of a wipe, before it could sign the user out.
-  if (!(await dbServices.getUser(userId))) return void (await logOut())
+  if (!(await dbServices.getUser(userId))) return logOut()
   const lastSyncs = await dbServices.permsLastSync.createAndListByUserId(userId)
   const accessToken = await dispatch(refreshTokens())
   const reply = await dispatch(callServer(accessToken, (token) => ask(token, userId, lastSyncs)))

@@ -1,5 +1,4 @@
 import { logout, logOutCount } from './authCommands'
-import type { Outcome } from '../outcome'
 import type { StoreCommands, SyncCommand, SyncDispatch, SyncState } from '../syncCommand'
 
 /** Work in the background for the user who is signed in. After a log-out it must change and show nothing more. */
@@ -10,8 +9,8 @@ export interface UserRun {
   dispatch: SyncDispatch
   commands: StoreCommands
   isOver: () => boolean
-  /** Signs out whoever is signed in by now. */
-  logOut: () => Promise<Outcome<true>>
+  /** Signs out whoever is signed in by now. When it fails the user is still there, and must hear of it. */
+  logOut: () => Promise<void>
 }
 
 /** A command that ends quietly when the user logs out, and with `onFailure` when something else goes wrong. */
@@ -37,7 +36,10 @@ export function runForUser(
         Object.entries(commands).map(([name, command]) => [name, untilLogOut(command)]),
       ) as unknown as StoreCommands,
       isOver,
-      logOut: () => dispatch(logout()),
+      logOut: async () => {
+        const [refusal] = await dispatch(logout())
+        if (refusal) throw refusal
+      },
     }
     try {
       await work(run)
