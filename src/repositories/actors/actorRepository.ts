@@ -17,7 +17,7 @@ export interface ActorRecord extends EntityRecord<(typeof EpisodicActor)['column
 export class ActorRepository {
   constructor(readonly manager: EntityManager) {}
 
-  /** The actor with the departments' notes and the latest photo. */
+  /** The actor with the latest notes of the departments and the latest photo. */
   async getActor(actorId: number) {
     const row = await this.manager.db
       .selectFrom('episodic_actors as a')
@@ -48,6 +48,10 @@ export class ActorRepository {
       ])
       .where('a.api_id', '=', actorId)
       .orderBy('p.date_created', 'desc')
+      .orderBy('cm.last_updated_time', 'desc')
+      .orderBy('ha.last_updated_time', 'desc')
+      .orderBy('mu.last_updated_time', 'desc')
+      .orderBy('pr.last_updated_time', 'desc')
       .executeTakeFirst()
     return row ?? null
   }

@@ -27,10 +27,14 @@ test('actors are listed by last name, and shown with their latest photo and the 
   expect(await actors.getEpisodicActorIdsForEpisodicId(1)).toEqual([ANNA, 6])
   const note = { episodicActorId: ANNA, episodicId: 1, userId: USER }
   await actors.saveCmEpisodicActorNote({ ...note, payload: { cm_note: 'Wool itches' } })
+  // Another device has made a row of its own before it knew of this one.
+  const newer = { id: 'c', episodic_id: 1, episodic_actor_id: ANNA, cm_note: 'Silk' }
+  const last_updated_time = '2999-01-01T00:00:00.000Z'
+  await startTransaction((manager) => manager.batch([insertRow('cm_episodic_actors', { ...newer, last_updated_time })]))
   expect(await actors.getEpisodicActor(ANNA)).toMatchObject({
     id: 'anna',
     picture_id: 'new',
-    cm_note: 'Wool itches',
+    cm_note: 'Silk',
     h_note: null,
   })
   expect(await actors.getEpisodicActor(99)).toBeNull()
