@@ -34,7 +34,7 @@ export class ChangeItemRepository {
     let place = await this.getLastPlace(change)
     for (const itemId of itemIds) {
       const item = await findRow(this.manager, EpisodicItem, itemId)
-      if (!item || (await this.find(change, item))) continue
+      if (!item || (await this.getAll(change, item)).length > 0) continue
       place += STEP
       const link = { prod_id: change.prod_id, change_id: getSyncId(change), episodic_item_id: getSyncId(item) }
       created.push(await addRow(this.manager, ChangeEpisodicItem, { ...link, custom_sort_index: place }, userId))
@@ -42,14 +42,19 @@ export class ChangeItemRepository {
     return created
   }
 
-  destroy(id: string, userId: number): Promise<ChangeEpisodicItem[]> {
-    return new DeletedRepository(this.manager).destroyAll(ChangeEpisodicItem, [{ id }], userId)
+  /** Takes an item out of a change, however often it is there, by one of the links. */
+  async destroy(id: string, userId: number): Promise<ChangeEpisodicItem[]> {
+    const link = await findRow(this.manager, ChangeEpisodicItem, id)
+    const change = await findRow(this.manager, Change, link?.change_id)
+    const item = await findRow(this.manager, EpisodicItem, link?.episodic_item_id)
+    const links = change && item ? await this.getAll(change, item) : [{ id }]
+    return new DeletedRepository(this.manager).destroyAll(ChangeEpisodicItem, links, userId)
   }
 
   async getByChangeIdEpItemId(changeId: string, itemId: string): Promise<ChangeEpisodicItem | null> {
     const change = await findRow(this.manager, Change, changeId)
     const item = await findRow(this.manager, EpisodicItem, itemId)
-    return change && item && this.find(change, item)
+    return (change && item && (await this.getAll(change, item))[0]) ?? null
   }
 
   /** The changes in which an item is worn, in the order of their characters. */
@@ -78,6 +83,7 @@ export class ChangeItemRepository {
         'ch.description',
       ])
       .where('item.id', '=', itemId)
+      .groupBy('ch.id')
       .execute()
     const byEpisode = isTraditionalEpisodic(episodic)
     return changes.sort(
@@ -86,9 +92,9 @@ export class ChangeItemRepository {
     )
   }
 
-  private async find(change: KnownIds, item: KnownIds): Promise<ChangeEpisodicItem | null> {
-    const link = await this.links(change).selectAll().where(refersToRow('episodic_item_id', item)).executeTakeFirst()
-    return link ? new ChangeEpisodicItem(link) : null
+  private async getAll(change: KnownIds, item: KnownIds): Promise<ChangeEpisodicItem[]> {
+    const links = await this.links(change).selectAll().where(refersToRow('episodic_item_id', item)).execute()
+    return links.map((link) => new ChangeEpisodicItem(link))
   }
 
   private async getLastPlace(change: KnownIds): Promise<number> {

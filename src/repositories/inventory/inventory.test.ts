@@ -39,6 +39,7 @@ const ROWS: Record<string, SqlRow[]> = {
     { id: 'c1', api_id: 101, prod_id: 11, episodic_character_id: ZOE },
     { id: 'c2', api_id: 102, prod_id: 11, episodic_character_id: ADA },
     { id: 'c3', api_id: 103, prod_id: 12, episodic_character_id: ZOE },
+    { id: 'c4', api_id: 104, prod_id: 11, episodic_character_id: CROWD },
   ],
   char_scenes: [
     { id: 'cs1', api_id: 201, prod_id: 11, scene_id: 1, char_id: '101' },
@@ -143,14 +144,22 @@ test('a character takes props into use: no prop is in the scene twice, and none 
   expect(await readAll('prop_scenes')).toHaveLength(3)
   expect(await readAll('prop_scene_char_scenes')).toMatchObject([{ id: 'l2' }, { char_scene_id: '202', prod_id: 11 }])
 
-  const elsewhere = createPropSceneCharScenes(USER, '103', SCENE, ['lantern'])
-  await expect(elsewhere).rejects.toThrow('CharScene not found')
+  const absent = createPropSceneCharScenes(USER, '104', SCENE, ['lantern'])
+  await expect(absent).rejects.toThrow('CharScene not found')
 })
 
-test('a prop leaves a scene with those who used it there', async () => {
+test('a prop that two devices have put into a scene is there once, and leaves it with those who used it', async () => {
+  const again = [
+    insertRow('prop_scenes', { id: 'u3', api_id: 403, prod_id: 11, scene_id: 1, episodic_prop_id: 'lantern' }),
+    insertRow('prop_scenes', { id: 'u4', prod_id: 11, scene_id: 1, episodic_prop_id: '302' }),
+  ]
+  await startTransaction((manager) => manager.batch(again))
+  expect(await episodicPropService.getPropsForScene(1)).toMatchObject([{ id: 'lantern', use_notes: 'lit' }])
+  expect(await episodicPropService.getScenesForProps('lantern')).toHaveLength(1)
+
   const propScene = await propSceneService.getPropSceneForSceneAndEpPropId(1, 302)
   await propSceneService.destroyPropScene(SHOW, USER, propScene!)
-  expect(await readAll('prop_scenes')).toMatchObject([{ id: 'u1' }])
+  expect(await readAll('prop_scenes')).toMatchObject([{ id: 'u1' }, { id: 'u3' }])
   expect(await readAll('deleted')).toMatchObject([
     { type_id: 174, thing_id: 502, prod_id: 11, episodic_id: null },
     { type_id: 58, thing_id: 402, prod_id: 11, episodic_id: SHOW },
@@ -177,6 +186,10 @@ test.each([
 test('the prop form changes the notes that it has read, and brings new props into the scene', async () => {
   const save = (...[notes, fields]: [{ id?: string; description: string }, object]) =>
     propSceneService.savePropSceneForm(SHOW, USER, { prod_id: 11, ...notes }, fields, [{ id: 'photo' }], 1, [ZOE])
+  // Notes that were written since the form was opened stay.
+  for (const description of ['sharp', 'unread']) {
+    expect((await save({ description }, KNIFE)).newPropScene).toMatchObject({ id: 'u2', description: 'sharp' })
+  }
   expect((await save({ id: 'u2', description: 'blunt' }, KNIFE)).newPropScene).toMatchObject({ description: 'blunt' })
   // Chosen after the knife, whose notes the form still holds.
   await save({ id: 'u2', description: 'full' }, { id: 'mug', name: 'Tin mug' })
@@ -215,6 +228,9 @@ test('items come into a change after those that it has, and none twice', async (
 
 test('an item is taken out of a change, and stays in the inventory', async () => {
   const { destroyChangeEpisodicItem, getChangeEpisodicItemByChangeIdEpItemId } = changeEpisodicItemService
+  const again = { id: 'l3', prod_id: 11, change_id: 'zoe1', episodic_item_id: 'coat', custom_sort_index: 400 }
+  await startTransaction((manager) => manager.batch([insertRow('change_episodic_items', again)]))
+  expect(ids(await episodicItemService.getEpisodicItemsByChangeId('zoe1'))).toEqual(['hat', 'coat'])
   const link = await getChangeEpisodicItemByChangeIdEpItemId('zoe1', 'coat')
   await destroyChangeEpisodicItem(link!.id, USER)
   expect(ids(await episodicItemService.getEpisodicItemsByChangeId('zoe1'))).toEqual(['hat'])

@@ -47,7 +47,8 @@ export class EpisodicItemRepository extends ClosetRepository<Columns, EpisodicIt
       )
       .innerJoin('changes as ch', (join) => join.on((eb) => refersTo(eb, 'link.change_id', 'ch')))
       .where('ch.id', '=', changeId)
-      .orderBy('link.custom_sort_index')
+      .groupBy('thing.id')
+      .orderBy((eb) => eb.fn.min('link.custom_sort_index'))
     return this.read(items)
   }
 

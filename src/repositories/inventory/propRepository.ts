@@ -1,7 +1,7 @@
 import type { EntityManager } from '../../database'
 import { EpisodicProp } from '../../entities/departments/inventory'
-import { propsInScene, propsOfCharInScene } from '../sql/inventoryUses'
-import { isReferredToBy, refersTo } from '../sql/references'
+import { mainUseFirst, propsInScene, propsOfCharInScene, propsUsedInScene } from '../sql/inventoryUses'
+import { refersTo } from '../sql/references'
 import { getIntExtSelect, getSceneNumberSelect, parseShootDays, selectScenes } from '../sql/sceneNumbers'
 import { ClosetRepository, type FormFields, type Photos } from './closetRepository'
 
@@ -25,20 +25,20 @@ export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicPr
 
   /** The props of the scene itself: nobody who is there uses them. */
   getForSceneView(sceneId: number) {
+    const { db } = this.manager
     const props = this.things()
-      .innerJoin('prop_scenes as use', (join) => join.on((eb) => isReferredToBy(eb, 'thing', 'use.episodic_prop_id')))
-      .select('use.description as use_notes')
-      .where('use.scene_id', '=', sceneId)
-      .where(({ not, exists, selectFrom }) =>
-        not(
-          exists(
-            selectFrom('prop_scene_char_scenes as link')
-              .innerJoin('char_scenes as cs', (join) => join.on((eb) => isReferredToBy(eb, 'cs', 'link.char_scene_id')))
-              .select('link.id')
-              .where((eb) => refersTo(eb, 'link.prop_scene_id', 'use')),
-          ),
-        ),
+      .select((thing) =>
+        thing
+          .selectFrom('prop_scenes as use')
+          .select('use.description')
+          .where('use.scene_id', '=', sceneId)
+          .where((eb) => refersTo(eb, 'use.episodic_prop_id', 'thing'))
+          .orderBy(mainUseFirst)
+          .limit(1)
+          .as('use_notes'),
       )
+      .where('thing.id', 'in', propsInScene(db, sceneId))
+      .where('thing.id', 'not in', propsUsedInScene(db, sceneId))
     return this.list<{ use_notes: string | null }>(props)
   }
 
@@ -51,7 +51,7 @@ export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicPr
     return this.list(this.ofShow(episodicId).where('thing.id', 'not in', used))
   }
 
-  /** The scenes that use a prop, one row for each use. */
+  /** The scenes that use a prop. */
   async getScenes(propId: string) {
     const scenes = await selectScenes(this.manager.db)
       .innerJoin('prop_scenes as use', (join) =>
@@ -73,6 +73,7 @@ export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicPr
         's.shoot_time',
       ])
       .where('prop.id', '=', propId)
+      .groupBy('s.api_id')
       .execute()
     return parseShootDays(scenes)
   }

@@ -4,8 +4,6 @@ import { PropScene, PropSceneCharScene } from '../../entities/departments/invent
 import { DeletedRepository } from '../deletions'
 import { linkPictures } from '../pictures'
 import { addRow, changeRow } from '../rows'
-import { selectCast } from '../sql/cast'
-import { selectPropUsers } from '../sql/inventoryUses'
 import type { Photos } from './closetRepository'
 import { EpisodicPropRepository, type PropFields } from './propRepository'
 import { PropSceneRepository } from './propSceneRepository'
@@ -53,13 +51,15 @@ async function savePropScene(
   prop: EpisodicProp,
   sceneId: number,
 ): Promise<PropScene> {
-  const rows = await new PropSceneRepository(manager).getAll(sceneId, prop.id)
-  const known = rows.find((row) => row.id === id)
-  if (known && (known.description || '') !== (description || '')) {
-    return (await changeRow(manager, PropScene, known.id, { description }, userId))!
+  const rows = await new PropSceneRepository(manager).getAll(sceneId, prop)
+  const known = rows.find((row) => row.id === id) ?? rows[0]
+  if (!known) {
+    const fields = { prod_id, description, scene_id: sceneId, episodic_prop_id: prop.getSyncId() }
+    return addRow(manager, PropScene, fields, userId)
   }
-  const fields = { prod_id, description, scene_id: sceneId, episodic_prop_id: prop.getSyncId() }
-  return known ?? rows[0] ?? addRow(manager, PropScene, fields, userId)
+  const mayChange = known.id === id || !known.description
+  if (!mayChange || (known.description || '') === (description || '')) return known
+  return (await changeRow(manager, PropScene, known.id, { description }, userId))!
 }
 
 async function saveUsers(
@@ -70,24 +70,14 @@ async function saveUsers(
   sceneId: number,
   usedBy: readonly (number | null)[],
 ) {
-  const links = await selectPropUsers(manager.db)
-    .select(['link.id', 'link.api_id', 'c.episodic_character_id as user'])
-    .where('cs.scene_id', '=', sceneId)
-    .where('prop.id', '=', prop.id)
-    .execute()
-  const dropped = links.filter(({ user }) => !usedBy.includes(user))
   const propScenes = new PropSceneRepository(manager)
+  const links = await propScenes.getUsers(sceneId, prop.id)
+  const dropped = links.filter(({ user }) => !usedBy.includes(user))
   const newPropSceneCharScenes = []
   for (const user of new Set(usedBy)) {
     if (!user || links.some((link) => link.user === user)) continue
-    const charScene = await selectCast(manager.db)
-      .select(['cs.id', 'cs.api_id'])
-      .where('cs.scene_id', '=', sceneId)
-      .where('c.episodic_character_id', '=', user)
-      .executeTakeFirst()
-    if (charScene) {
-      newPropSceneCharScenes.push(await propScenes.addUser(userId, propScene, charScene))
-    }
+    const appearance = await propScenes.findAppearance(sceneId, user)
+    if (appearance) newPropSceneCharScenes.push(await propScenes.addUser(userId, propScene, appearance))
   }
   return {
     newPropSceneCharScenes,

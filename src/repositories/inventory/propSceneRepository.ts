@@ -2,14 +2,15 @@ import type { EntityManager } from '../../database'
 import { EpisodicProp } from '../../entities/departments/inventory'
 import { PropScene, PropSceneCharScene } from '../../entities/departments/inventoryLinks'
 import { getSyncId } from '../../entities/entity'
-import type { CharScene, Scene } from '../../entities/script'
+import { Character, type CharScene, type Scene } from '../../entities/script'
 import { DeletedRepository } from '../deletions'
 import { addRow, findRow, hasId, type RowId } from '../rows'
 import { selectCast } from '../sql/cast'
-import { selectPropUses } from '../sql/inventoryUses'
-import { refersToRow } from '../sql/references'
+import { mainUseFirst, selectPropUsers } from '../sql/inventoryUses'
+import { type KnownIds, refersToRow } from '../sql/references'
 
 type Place = Pick<Scene, 'api_id' | 'prod_id'>
+type Appearance = Pick<CharScene, 'id' | 'api_id'>
 
 /** Which props are in which scenes, and which characters use them there. */
 export class PropSceneRepository {
@@ -20,7 +21,7 @@ export class PropSceneRepository {
     const created = []
     for (const id of propIds) {
       const prop = await findRow(this.manager, EpisodicProp, id)
-      if (!prop || (await this.getBySceneAndEpPropId(api_id!, id))) continue
+      if (!prop || (await this.getAll(api_id!, prop)).length > 0) continue
       const fields = { scene_id: api_id, prod_id, episodic_prop_id: prop.getSyncId() }
       created.push(await addRow(this.manager, PropScene, fields, userId))
     }
@@ -34,59 +35,68 @@ export class PropSceneRepository {
     scene: Place,
     propIds: readonly RowId[],
   ): Promise<void> {
-    const charScene = await selectCast(this.manager.db)
-      .select(['cs.id', 'cs.api_id'])
-      .where('cs.scene_id', '=', scene.api_id)
-      .where((eb) => hasId(eb, 'c', charId))
-      .executeTakeFirst()
-    if (!charScene) throw new Error('CharScene not found')
+    const sceneId = scene.api_id!
+    const epCharId = (await findRow(this.manager, Character, charId))?.episodic_character_id
+    const appearance = epCharId && (await this.findAppearance(sceneId, epCharId))
+    if (!appearance) throw new Error('CharScene not found')
     await this.createAll(userId, scene, propIds)
     for (const id of propIds) {
-      const propScene = await this.getBySceneAndEpPropId(scene.api_id!, id)
-      if (propScene) await this.addUser(userId, propScene, charScene)
+      const propScene = await this.getBySceneAndEpPropId(sceneId, id)
+      const users = await this.getUsers(sceneId, id)
+      if (propScene && !users.some(({ user }) => user === epCharId)) await this.addUser(userId, propScene, appearance)
     }
   }
 
-  /** Gives the link between the two, which it adds when there is none. */
-  async addUser(
-    userId: number,
-    propScene: PropScene,
-    charScene: Pick<CharScene, 'id' | 'api_id'>,
-  ): Promise<PropSceneCharScene> {
-    const found = await this.manager.db
-      .selectFrom('prop_scene_char_scenes')
-      .selectAll()
-      .where(refersToRow('prop_scene_id', propScene))
-      .where(refersToRow('char_scene_id', charScene))
+  /** A character in a scene. */
+  async findAppearance(sceneId: number, epCharId: number): Promise<Appearance | undefined> {
+    return selectCast(this.manager.db)
+      .select(['cs.id', 'cs.api_id'])
+      .where('cs.scene_id', '=', sceneId)
+      .where('c.episodic_character_id', '=', epCharId)
       .executeTakeFirst()
-    return found
-      ? new PropSceneCharScene(found)
-      : this.insertForCloneScene(userId, getSyncId(charScene), propScene.getSyncId(), propScene.prod_id)
+  }
+
+  /** The links that say which characters use a prop in a scene. */
+  async getUsers(sceneId: number, propId: RowId) {
+    return selectPropUsers(this.manager.db)
+      .select(['link.id', 'link.api_id', 'c.episodic_character_id as user'])
+      .where('cs.scene_id', '=', sceneId)
+      .where((eb) => hasId(eb, 'prop', propId))
+      .execute()
+  }
+
+  addUser(userId: number, propScene: PropScene, appearance: Appearance): Promise<PropSceneCharScene> {
+    return this.insertForCloneScene(userId, getSyncId(appearance), propScene.getSyncId(), propScene.prod_id)
   }
 
   insertForCloneScene(userId: number, char_scene_id: string, prop_scene_id: string, prod_id: number | null) {
     return addRow(this.manager, PropSceneCharScene, { char_scene_id, prop_scene_id, prod_id }, userId)
   }
 
-  /** Takes a prop out of a scene. */
+  /** Takes a prop out of a scene, however often it is there. */
   async destroy(episodicId: number, userId: number, deletedPropScene: PropScene) {
-    const propScene = (await findRow(this.manager, PropScene, deletedPropScene.id)) ?? deletedPropScene
+    const { scene_id, episodic_prop_id } = deletedPropScene
+    const prop = await findRow(this.manager, EpisodicProp, episodic_prop_id)
+    const propScenes = await this.getAll(scene_id!, prop ?? { id: episodic_prop_id })
     const deletions = new DeletedRepository(this.manager)
-    const users = await deletions.destroyReferring(PropSceneCharScene, 'prop_scene_id', [propScene], userId)
-    await deletions.destroyAll(PropScene, [propScene], userId, episodicId)
+    const users = await deletions.destroyReferring(PropSceneCharScene, 'prop_scene_id', propScenes, userId)
+    await deletions.destroyAll(PropScene, propScenes, userId, episodicId)
     return { deletedPropScene, deletedPropSceneCharScenes: users }
   }
 
   async getBySceneAndEpPropId(sceneId: number, propId: RowId): Promise<PropScene | null> {
-    return (await this.getAll(sceneId, propId))[0] ?? null
+    const prop = await findRow(this.manager, EpisodicProp, propId)
+    return (prop && (await this.getAll(sceneId, prop))[0]) ?? null
   }
 
-  /** Two devices may have put the same prop into the scene. */
-  async getAll(sceneId: number, propId: RowId): Promise<PropScene[]> {
-    const rows = await selectPropUses(this.manager.db)
-      .selectAll('use')
+  /** A prop in a scene. Two devices may have put it there: the first row stands for both. */
+  async getAll(sceneId: number, prop: KnownIds): Promise<PropScene[]> {
+    const rows = await this.manager.db
+      .selectFrom('prop_scenes as use')
+      .selectAll()
       .where('use.scene_id', '=', sceneId)
-      .where((eb) => hasId(eb, 'prop', propId))
+      .where(refersToRow('use.episodic_prop_id', prop))
+      .orderBy(mainUseFirst)
       .execute()
     return rows.map((row) => new PropScene(row))
   }

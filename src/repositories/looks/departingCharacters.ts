@@ -13,6 +13,7 @@ export async function removeLooksFromScene(
   charId: number | null,
   userId: number,
 ): Promise<void> {
+  if (charId === null) return
   for (const department of DEPARTMENTS) {
     await new LookSceneRepository(manager, department).removeFromScene(sceneId, charId, userId)
   }

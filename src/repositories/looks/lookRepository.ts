@@ -5,6 +5,7 @@ import type { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
 import { linkPictures, unlinkPictures } from '../pictures'
 import { addRow, changeRow, findRow, type RowId } from '../rows'
+import { ownerOf } from '../sql/cast'
 import { getCharNumSelect, getEpisodicCharNumSelect } from '../sql/characterNumbers'
 import { type LookDepartment, selectLooks } from '../sql/lookTables'
 import { isReferredToBy, type KnownIds, refersTo } from '../sql/references'
@@ -84,11 +85,10 @@ export class LookRepository<D extends LookDepartment> extends DepartmentReposito
   }
 
   async getByCharIdAndProdIds(charId: number, prodIds: readonly number[]): Promise<Look<D>[]> {
-    const rows = await this.manager.db
-      .selectFrom(this.tables.changes)
-      .selectAll()
-      .where('char_id', '=', charId)
-      .where('prod_id', 'in', prodIds)
+    const rows = await this.looks()
+      .selectAll('ch')
+      .where('ec.api_id', 'in', ownerOf(this.manager.db, charId))
+      .where('ch.prod_id', 'in', prodIds)
       .execute()
     return rows.map((row) => new this.kind.Look(row) as Look<D>)
   }
@@ -160,7 +160,8 @@ export class LookRepository<D extends LookDepartment> extends DepartmentReposito
       .selectAll('ch')
       .select((eb) => ['ec.first_name', getProdNumSelect(eb, 'e', 'p').as('prod_num')])
       .where('worn.scene_id', '=', sceneId)
-      .where(idColumn, '=', id)
+      .where('ec.api_id', 'in', idColumn === 'ec.api_id' ? [id] : ownerOf(this.manager.db, id))
+      .orderBy('worn.date_created', 'desc')
       .executeTakeFirst()
     return row ?? null
   }
@@ -177,7 +178,7 @@ export class LookRepository<D extends LookDepartment> extends DepartmentReposito
   private async refuseDuplicate({ id, char_id, prod_id, change_num }: NameInProduction & { id?: string }) {
     const other = await this.looks()
       .select((eb) => ['ch.change_num', 'ec.first_name', getProdNumSelect(eb, 'e', 'p').as('prod_num')])
-      .where('ch.char_id', '=', char_id)
+      .where('ec.api_id', 'in', ownerOf(this.manager.db, char_id!))
       .where('ch.prod_id', '=', prod_id)
       .where((eb) => eb(eb.fn('lower', ['ch.change_num']), '=', eb.fn('lower', [eb.val(change_num)])))
       .where('ch.id', 'is not', id ?? null)

@@ -3,6 +3,7 @@ import { DeletedRepository } from '../deletions'
 import { linkPictures } from '../pictures'
 import { addRow, changeRow, findRow, type RowId } from '../rows'
 import type { LookDepartment } from '../sql/lookTables'
+import { ownerOf } from '../sql/cast'
 import { isReferredToBy, type KnownIds } from '../sql/references'
 import { DepartmentRepository, type Worn } from './departmentRepository'
 import { LookRepository, type NewLook } from './lookRepository'
@@ -41,7 +42,7 @@ export class LookSceneRepository<D extends LookDepartment> extends DepartmentRep
     return (await addRow(this.manager, this.kind.Worn, copy, userId)) as Worn<D>
   }
 
-  async removeFromScene(sceneId: number, charId: number | null, userId: number): Promise<void> {
+  async removeFromScene(sceneId: number, charId: number, userId: number): Promise<void> {
     await this.remove(await this.getWorn(sceneId, charId), userId)
   }
 
@@ -64,13 +65,14 @@ export class LookSceneRepository<D extends LookDepartment> extends DepartmentRep
     return this.named({ look, worn, pictures })
   }
 
-  private async getWorn(sceneId: number, charId: number | null) {
+  private async getWorn(sceneId: number, charId: number) {
     return this.manager.db
       .selectFrom(`${this.tables.scenes} as worn`)
       .innerJoin(`${this.tables.changes} as ch`, (join) => join.on((eb) => isReferredToBy(eb, 'ch', 'worn.change_id')))
+      .innerJoin('characters as c', 'c.api_id', 'ch.char_id')
       .selectAll('worn')
       .where('worn.scene_id', '=', sceneId)
-      .where('ch.char_id', '=', charId)
+      .where('c.episodic_character_id', 'in', ownerOf(this.manager.db, charId))
       .execute()
   }
 

@@ -80,6 +80,17 @@ test('the form of a scene keeps, replaces or removes what is worn there', async 
   })
 })
 
+test('a character whom two devices have brought into an episode has one set of changes', async () => {
+  await insert('characters', { id: 'zoe too', api_id: 69, prod_id: SERIES, episodic_character_id: 1 })
+  await insert('changes', { id: 'coat', api_id: 7, prod_id: SERIES, char_id: 69, change_num: '1' })
+  await insert('change_scenes', { id: 'worn', prod_id: SERIES, scene_id: SCENE, change_id: '7' })
+  expect(await changeService.getChangesByCharIdAndProdId(ZOE, SERIES)).toMatchObject([{ id: 'coat' }])
+  expect(await changeService.getChangeLookBySceneIdCharId(SCENE, ZOE, 'CM')).toMatchObject({ id: 'coat' })
+  await expect(changeSceneService.saveChangeSceneForm({ ...form, newChangeNum: '1' })).rejects.toThrow('1 exists')
+  await changeSceneService.saveChangeSceneForm({ ...form, newChangeNum: '2' })
+  expect(await readAll('change_scenes')).toMatchObject([{ dirty: USER }])
+})
+
 test('names are taken by letters, within one production, and by others only', async () => {
   const { createChangeWithoutScene: create, updateChangeNum } = changeService
   const { createMuChangeWithoutScene } = muChangeService

@@ -1,2 +1,3 @@
-export { addRow, changeRow, findRow, hasId, type RowClass, type RowId } from './rows'
+export { hasId, type RowId } from '../sql/references'
+export { addRow, changeRow, findRow, type RowClass } from './rows'
 export { read, write } from './services'

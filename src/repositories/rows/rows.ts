@@ -1,16 +1,13 @@
-import { type Expression, type ExpressionBuilder, sql, type SqlBool } from 'kysely'
+import { sql, type SqlBool } from 'kysely'
 import type { EntityManager } from '../../database'
 import { type Columns, type EntityRecord, toStored } from '../../entities/entity'
 import { changedBy, createdBy } from '../../entities/stamps'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { randomUUID } from '../../platform/uuid'
 import { SearchRepository } from '../search'
-import type { AliasOf } from '../sql/aliases'
+import { hasId, type RowId } from '../sql/references'
 
 // How everything that people do on the device reaches a table: stamped, and found by the searches.
-
-/** A local or a server id. */
-export type RowId = string | number
 
 export interface RowClass<C extends Columns, Row> {
   new (record?: EntityRecord<C>): Row
@@ -23,15 +20,6 @@ const OWN_COLUMNS = ['id', 'api_id', ...Object.keys(createdBy(0))]
 
 /** The compiler takes every table for one of those that have both ids. */
 const tableOf = (Entity: { readonly table: string }) => Entity.table as 'pictures'
-
-/** Whether the row has this local or server id. */
-export function hasId<DB, TB extends keyof DB>(
-  _: ExpressionBuilder<DB, TB>,
-  row: AliasOf<DB, TB, 'id'> & AliasOf<DB, TB, 'api_id'>,
-  id: RowId,
-): Expression<SqlBool> {
-  return sql`(${sql.ref(`${row}.id`)} = ${String(id)} or ${sql.ref(`${row}.api_id`)} = ${id})`
-}
 
 export async function findRow<C extends Columns, Row>(
   { db }: EntityManager,

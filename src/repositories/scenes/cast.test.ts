@@ -17,7 +17,8 @@ const day = (date: number) => ({ date_created: `2026-01-0${date}T00:00:00.000Z` 
 
 /**
  * Zoë was put into the kitchen before the server knew her row, which it does now; Ada is in the episode on this device
- * alone. Zoë has two changes in the kitchen, and a photo on the pier, where she isn't.
+ * alone. Zoë has two changes in the kitchen, and a photo on the pier, where she isn't. Somebody else has put her into the
+ * episode and the kitchen too, with a wig and the same lamp.
  */
 const ROWS: [table: string, ...rows: SqlRow[]][] = [
   ['episodics', { api_id: 1, is_feature: 0, shoot_method: 0 }],
@@ -40,6 +41,7 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
   [
     'characters',
     { id: 'zoe here', api_id: 7, ...EPISODE, episodic_character_id: ZOE },
+    { id: 'zoe once more', api_id: 17, ...EPISODE, episodic_character_id: ZOE },
     { id: 'ada here', ...EPISODE, episodic_character_id: ADA },
     { id: 'finn here', api_id: 8, ...EPISODE, episodic_character_id: FINN, char_num: '12b' },
     { id: 'crowd here', api_id: 9, ...EPISODE, episodic_character_id: CROWD },
@@ -48,6 +50,7 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
     'char_scenes',
     { id: 'zoe, kitchen', ...EPISODE, scene_id: KITCHEN, char_id: 'zoe here' },
     { id: 'zoe, kitchen again', api_id: 21, ...EPISODE, scene_id: KITCHEN, char_id: '7' },
+    { id: 'zoe, once more', api_id: 23, ...EPISODE, scene_id: KITCHEN, char_id: '17' },
     { id: 'ada, kitchen', ...EPISODE, scene_id: KITCHEN, char_id: 'ada here' },
     { id: 'zoe, cut', api_id: 22, ...EPISODE, scene_id: CUT, char_id: '7' },
   ],
@@ -62,6 +65,8 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
     { id: 'cape, kitchen', ...EPISODE, scene_id: KITCHEN, change_id: 'cape', description: 'Wet', ...day(1) },
     { id: 'coat, cut', ...EPISODE, scene_id: CUT, change_id: '31' },
   ],
+  ['ha_changes', { id: 'wig', api_id: 35, ...EPISODE, char_id: 17, change_num: 'Wig' }],
+  ['ha_change_scenes', { id: 'wig, kitchen', ...EPISODE, scene_id: KITCHEN, change_id: '35' }],
   [
     'pictures',
     { id: 'old', api_id: 41, episodic_id: 1, file_name: 'old.jpg', ...day(1) },
@@ -89,6 +94,7 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
   [
     'prop_scenes',
     { id: 'lamp, kitchen', api_id: 61, ...EPISODE, scene_id: KITCHEN, episodic_prop_id: 'lamp', description: 'Lit' },
+    { id: 'lamp, once more', api_id: 62, ...EPISODE, scene_id: KITCHEN, episodic_prop_id: '51', ...day(9) },
     { id: 'kite, kitchen', ...EPISODE, scene_id: KITCHEN, episodic_prop_id: 'kite' },
   ],
   [
@@ -97,6 +103,7 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
     { id: 'i', ...EPISODE, prop_scene_id: 'lamp, kitchen', char_scene_id: '21' },
     { id: 'j', ...EPISODE, prop_scene_id: '61', char_scene_id: 'ada, kitchen' },
     { id: 'k', ...EPISODE, prop_scene_id: 'kite, kitchen', char_scene_id: '21' },
+    { id: 'l', ...EPISODE, prop_scene_id: '62', char_scene_id: '23' },
   ],
   ['sets', { api_id: 71, episodic_id: 1 }],
   ['set_scenes', { api_id: 72, episodic_id: 1, set_id: 71, scene_id: KITCHEN }],
@@ -122,12 +129,13 @@ test('the scene view shows everybody in the scene once, with what they wear and 
   const { csByCharacter, haCsByCharacter, psByCharacter } = view
   const change = { id: 'coat', api_id: 31, change_num: '1', description: 'Coat', picture: { file_name: 'main.jpg' } }
   expect(csByCharacter).toMatchObject({ 7: { id: 'coat, kitchen', description: 'Collar up', change } })
-  expect(haCsByCharacter).toEqual({})
+  expect(haCsByCharacter).toMatchObject({ 7: { id: 'wig, kitchen', haChange: { change_num: 'Wig' } } })
   const lamp = { id: 'lamp, kitchen', description: 'Lit', episodicProp: { id: 'lamp', description: 'Brass' } }
   expect(psByCharacter).toMatchObject({
     7: [{ id: 'kite, kitchen', episodicProp: { name: 'Kite', picture: null } }, lamp],
     'ada here': [lamp],
   })
+  expect(psByCharacter[7]).toHaveLength(2)
   expect(psByCharacter[7]![1]!.episodicProp.picture).toMatchObject({ id: 'old', file_name: 'old.jpg' })
 })
 

@@ -10,7 +10,7 @@ import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { characterCompare } from '../../text/orderings'
 import { CHARACTER_COLUMNS, selectCharactersIn } from '../sql/cast'
 import { getCharNumSelect } from '../sql/characterNumbers'
-import { selectPropUsers } from '../sql/inventoryUses'
+import { mainUseFirst, selectPropUsers } from '../sql/inventoryUses'
 import { type LookDepartment, lookTablesOf, type WearNotes } from '../sql/lookTables'
 import { isReferenceTo, syncIdOf } from '../sql/references'
 import { parseShootDays } from '../sql/sceneNumbers'
@@ -64,12 +64,16 @@ export class CastRepository {
       props,
       selectCharactersIn(this.manager.db, sceneId, perProduction),
     ])
+    const characters = rows[4].sort(characterCompare)
+    // Looks and props may refer to another row of the character than the one that is listed.
+    const listed = new Map(characters.map((row) => [row.episodic_character_id, row.char_id]))
+    const byCharacter = (row: InScene) => listed.get(row.episodic_character_id) ?? row.char_id
     return {
-      csByCharacter: wornBy('char_id', 'CM', rows[0]),
-      haCsByCharacter: wornBy('char_id', 'HA', rows[1]),
-      muCsByCharacter: wornBy('char_id', 'MU', rows[2]),
-      psByCharacter: propsBy('char_id', rows[3]),
-      characters: rows[4].sort(characterCompare),
+      csByCharacter: wornBy(byCharacter, 'CM', rows[0]),
+      haCsByCharacter: wornBy(byCharacter, 'HA', rows[1]),
+      muCsByCharacter: wornBy(byCharacter, 'MU', rows[2]),
+      psByCharacter: propsBy(byCharacter, rows[3]),
+      characters,
     }
   }
 
@@ -79,13 +83,8 @@ export class CastRepository {
     productionIds: readonly number[],
     episodic: Episodic | null | undefined,
   ) {
-    const { db } = this.manager
-    const characters = db
-      .selectFrom('characters')
-      .select('api_id')
-      .where('episodic_character_id', '=', epCharId)
-      .where('prod_id', 'in', productionIds)
-    const worn = (department: LookDepartment) => this.worn(department).where('ch.char_id', 'in', characters)
+    const worn = (department: LookDepartment) =>
+      this.worn(department).where('c.episodic_character_id', '=', epCharId).where('c.prod_id', 'in', productionIds)
     const props = this.props().where('c.episodic_character_id', '=', epCharId).where('c.prod_id', 'in', productionIds)
     const rows = await sqlBatch(this.manager, [
       new SceneRepository(this.manager).ofCharacter(epCharId, productionIds, episodic),
@@ -94,12 +93,13 @@ export class CastRepository {
       worn('MU'),
       props,
     ])
+    const byScene = (row: InScene) => row.scene_id
     return {
       scenes: parseShootDays(rows[0]),
-      csByScene: wornBy('scene_id', 'CM', rows[1]),
-      haCsByScene: wornBy('scene_id', 'HA', rows[2]),
-      muCsByScene: wornBy('scene_id', 'MU', rows[3]),
-      psByScene: propsBy('scene_id', rows[4]),
+      csByScene: wornBy(byScene, 'CM', rows[1]),
+      haCsByScene: wornBy(byScene, 'HA', rows[2]),
+      muCsByScene: wornBy(byScene, 'MU', rows[3]),
+      psByScene: propsBy(byScene, rows[4]),
     }
   }
 
@@ -109,9 +109,14 @@ export class CastRepository {
       .selectFrom('characters as c')
       .innerJoin('episodic_characters as ec', 'ec.api_id', 'c.episodic_character_id')
       .innerJoin('scenes as s', 's.prod_id', 'c.prod_id')
-      .select((eb) => [...CHARACTER_COLUMNS, getCharNumSelect(eb, 'ec', 'c').as('char_num')])
+      .select((eb) => [
+        ...CHARACTER_COLUMNS,
+        eb.fn.min('c.api_id').as('api_id'),
+        getCharNumSelect(eb, 'ec', 'c').as('char_num'),
+      ])
       .where('s.api_id', '=', sceneId)
       .where('ec.api_id', 'in', epCharIds)
+      .groupBy('ec.api_id')
       .execute()
     return rows.sort(characterCompare)
   }
@@ -122,10 +127,12 @@ export class CastRepository {
     return this.manager.db
       .selectFrom(`${scenes} as worn`)
       .innerJoin(`${changes} as ch`, (join) => join.on((eb) => isReferenceTo(eb, 'worn.change_id', 'ch')))
+      .innerJoin('characters as c', 'c.api_id', 'ch.char_id')
       .leftJoin('pictures as p', (join) => join.on(isThumbnail('ch', pictures, 'change_id')))
       .selectAll('worn')
       .select([
         'ch.char_id',
+        'c.episodic_character_id',
         'ch.id as thing.id',
         'ch.api_id as thing.api_id',
         'ch.change_num as thing.change_num',
@@ -144,13 +151,13 @@ export class CastRepository {
       .selectAll('use')
       .select((eb) => [
         syncIdOf(eb, 'c').as('char_id'),
+        'c.episodic_character_id',
         'cs.api_id as char_scene_id',
         ...columns.map((column) => `prop.${column} as thing.${column}` as const),
         ...THUMBNAIL.map((column) => `p.${column} as picture.${column}` as const),
       ])
-      .groupBy(sql`use.rowid, c.rowid`)
       .orderBy(sql`prop.name collate nocase`)
-      .orderBy('use.date_created', 'desc')
+      .orderBy(mainUseFirst)
   }
 }
 
@@ -164,14 +171,27 @@ function isThumbnail(thing: string, links: string, column: string): Expression<S
     limit 1)`
 }
 
-function wornBy<D extends LookDepartment>(key: 'char_id' | 'scene_id', department: D, rows: readonly SqlRow[]) {
-  const entries = rows.map((row) => [row[key], nest(row, NAMES[department])])
+/** What a character wears or uses in a scene. */
+type InScene = SqlRow & {
+  scene_id: number | null
+  char_id: number | string | null
+  episodic_character_id: number | null
+}
+type Key = (row: InScene) => number | string | null
+
+function wornBy<D extends LookDepartment>(keyOf: Key, department: D, rows: readonly InScene[]) {
+  const entries = rows.map((row) => [keyOf(row), nest(row, NAMES[department])])
   return Object.fromEntries(entries) as Record<string, WornInScene<D>>
 }
 
-function propsBy(key: 'char_id' | 'scene_id', rows: readonly SqlRow[]) {
+/** Of equal props in a scene the first one stands for all. */
+function propsBy(keyOf: Key, rows: readonly InScene[]) {
   const lists: Record<string, PropInScene[]> = {}
-  for (const row of rows) (lists[String(row[key])] ??= []).push(nest(row, 'episodicProp') as PropInScene)
+  for (const row of rows) {
+    const list = (lists[String(keyOf(row))] ??= [])
+    const prop = nest(row, 'episodicProp') as PropInScene
+    if (!list.some(({ episodicProp }) => episodicProp.id === prop.episodicProp.id)) list.push(prop)
+  }
   return lists
 }
 

@@ -100,13 +100,19 @@ export class SceneRepository {
     return parseShootDays(await this.ofChange(changeId, department).execute())
   }
 
+  /** Devices may have put a change into the same scene twice: the last time counts. */
   ofChange(changeId: string, department: LookDepartment) {
     const tables = lookTablesOf(department)
-    return this.places()
-      .innerJoin(`${tables.scenes} as cs`, 'cs.scene_id', 's.api_id')
-      .innerJoin(`${tables.changes} as ch`, (join) => join.on((eb) => isReferenceTo(eb, 'cs.change_id', 'ch')))
-      .select(['cs.id as cs_id', `cs.${tables.description} as cs_description`])
-      .where('ch.id', '=', changeId)
+    return (
+      this.places()
+        .innerJoin(`${tables.scenes} as cs`, 'cs.scene_id', 's.api_id')
+        .innerJoin(`${tables.changes} as ch`, (join) => join.on((eb) => isReferenceTo(eb, 'cs.change_id', 'ch')))
+        .select(['cs.id as cs_id', `cs.${tables.description} as cs_description`])
+        // SQLite takes the other columns from the row that has the maximum.
+        .select((eb) => eb.fn.max('cs.date_created').as('cs_date_created'))
+        .where('ch.id', '=', changeId)
+        .groupBy('s.api_id')
+    )
   }
 
   async getScenesForSetId(setId: number) {

@@ -1,14 +1,13 @@
-import type { Kysely } from 'kysely'
+import { type Kysely, sql } from 'kysely'
 import type { Tables } from '../../database'
-import { selectCast } from './cast'
+import { ownerOf, selectCast } from './cast'
 import { isReferredToBy, refersTo } from './references'
 
-/** Props in scenes, to be looked up by the scene. */
-export function selectPropUses(db: Kysely<Tables>) {
-  return db
-    .selectFrom('prop_scenes as use')
-    .innerJoin('episodic_props as prop', (join) => join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')))
-}
+/**
+ * Devices that put a prop into a scene at the same time make a row each, which `use` names here. For all of them stands the
+ * one with notes, or else the latest.
+ */
+export const mainUseFirst = sql`use.description > '' desc, use.date_created desc`
 
 /** Who uses which props in which scenes, to be looked up by the character or the scene. */
 export function selectPropUsers(db: Kysely<Tables>) {
@@ -20,12 +19,21 @@ export function selectPropUsers(db: Kysely<Tables>) {
 
 /** The local ids of the props in a scene. */
 export function propsInScene(db: Kysely<Tables>, sceneId: number) {
-  return selectPropUses(db).select('prop.id').where('use.scene_id', '=', sceneId)
+  return db
+    .selectFrom('prop_scenes as use')
+    .innerJoin('episodic_props as prop', (join) => join.on((eb) => isReferredToBy(eb, 'prop', 'use.episodic_prop_id')))
+    .select('prop.id')
+    .where('use.scene_id', '=', sceneId)
+}
+
+/** Those that somebody uses there. */
+export function propsUsedInScene(db: Kysely<Tables>, sceneId: number) {
+  return selectPropUsers(db).select('prop.id').where('cs.scene_id', '=', sceneId)
 }
 
 /** Those that the character uses there. */
 export function propsOfCharInScene(db: Kysely<Tables>, charId: number, sceneId: number) {
-  return selectPropUsers(db).select('prop.id').where('cs.scene_id', '=', sceneId).where('c.api_id', '=', charId)
+  return propsUsedInScene(db, sceneId).where('c.episodic_character_id', 'in', ownerOf(db, charId))
 }
 
 /** The local ids of the costume items in a change. */

@@ -1,4 +1,5 @@
 import { type Expression, type ExpressionBuilder, sql, type SqlBool, type StringReference } from 'kysely'
+import type { AliasOf } from './aliases'
 
 // A reference to a row that the device can make holds the row's server id as text, or its local id when the row had no
 // server id yet. Which of these two finds rows quickly depends on where the query comes from.
@@ -48,4 +49,16 @@ export function refersToRow(reference: string, { id, api_id }: KnownIds): Expres
 /** What references to the row hold: its server id as text, or else its local id. */
 export function syncIdOf<DB, TB extends keyof DB & string>(_: ExpressionBuilder<DB, TB>, thing: TB) {
   return sql<string>`coalesce(cast(${sql.ref(`${thing}.api_id`)} as text), ${sql.ref(`${thing}.id`)})`
+}
+
+/** A local or a server id. */
+export type RowId = string | number
+
+/** Whether the row has this local or server id. */
+export function hasId<DB, TB extends keyof DB>(
+  _: ExpressionBuilder<DB, TB>,
+  row: AliasOf<DB, TB, 'id'> & AliasOf<DB, TB, 'api_id'>,
+  id: RowId,
+): Expression<SqlBool> {
+  return sql`(${sql.ref(`${row}.id`)} = ${String(id)} or ${sql.ref(`${row}.api_id`)} = ${id})`
 }
