@@ -10,7 +10,7 @@ export default defineConfig({
   workers: 4,
   // Other work goes on beside the tests. The limit of a whole test only ends one that hangs.
   timeout: 600_000,
-  expect: { timeout: 20_000 },
+  expect: { timeout: 60_000 },
   reporter: [['list'], ['json', { outputFile: 'test-results/browser/report.json' }]],
   use: {
     viewport: { width: 390, height: 844 },

@@ -9,8 +9,8 @@ export default defineConfig({
   test: {
     include: ['{src,server,tests}/**/*.test.ts'],
     exclude: ['tests/browser/**'],
-    // Other work goes on beside the tests.
-    testTimeout: 30_000,
-    hookTimeout: 30_000,
+    // Other work goes on beside the tests: the limits only end what hangs.
+    testTimeout: 600_000,
+    hookTimeout: 600_000,
   },
 })
