@@ -58,6 +58,7 @@ async function compareRows({ server }: World, device: Device): Promise<string[]>
     const isOurs = ({ user_id }: SqlRow) => !type.perms || !user_id || device.userIds.has(user_id as number)
     const here = (await device.read(`SELECT * FROM ${type.tableName}`)).filter(isOurs)
     const known = new Map(here.map((row) => [row.api_id, row]))
+    if (known.size < here.length) problems.push(`${type.tableName} has rows twice`)
     for (const row of server.state.store.rows(type.className).filter(isOurs)) {
       problems.push(...compareRow(type, row, known.get(row.id)))
       known.delete(row.id)

@@ -1,6 +1,9 @@
-import { routeOf } from '../../server/messages'
-import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
+import { json, routeOf } from '../../server/messages'
+import type { ClassRows } from '../../server/reply'
+import type { Row } from '../../server/store'
 import type { Device } from './device'
+import type { History } from './history'
+import { makeOdd, withoutNumbers } from './oddRows'
 import type { World } from './world'
 
 const PREVIOUS_SYNC = 'Previous Sync Ongoing'
@@ -14,6 +17,24 @@ const REFUSALS: [status: number, text: string][] = [
 /** Those for people who haven't signed in, or no longer. */
 const OPEN_ROUTES = ['apiv6/login', 'apiv6/revoke']
 
+/** These bring rows. */
+const EXCHANGES = ['apiv6/sync', 'apiv6/perms']
+
+interface Reply {
+  status: number
+  headers: Headers
+  body: Uint8Array
+  /** of an exchange: the device sends it back next time */
+  time?: string
+}
+
+interface Answer {
+  time: string
+  save?: Parameters<History['onSync']>[2]['save']
+  load?: ClassRows[]
+  results?: ClassRows[]
+}
+
 /** What lies between the devices and the server. */
 export class Internet {
   /** How much goes wrong, from 0 to 1. */
@@ -21,7 +42,16 @@ export class Internet {
   /** By the start of a device and the refresh token that is being used up. A request that is forgotten hears of no end. */
   private readonly refreshing = new Map<string, Request>()
 
-  constructor(private readonly world: World) {}
+  /** The last replies that brought rows, by device and route. */
+  private readonly formerReplies = new Map<string, Reply>()
+  /** On some days the server's rows are odd, on some of them its numbers are texts too. */
+  private readonly hasOddRows: boolean
+  private readonly hasNumbers: boolean
+
+  constructor(private readonly world: World) {
+    this.hasOddRows = world.random.happens(0.4)
+    this.hasNumbers = !this.hasOddRows || world.random.happens(0.5)
+  }
 
   async answer(device: Device, request: Request): Promise<Response> {
     const text = await this.world.schedule.alone(() => request.clone().text())
@@ -59,12 +89,18 @@ export class Internet {
       tell(`answered ${status} ${text}`)
       return new Response(text, { status })
     }
-    const { status, headers, body } = await schedule.alone(() => this.handle(device, route, request, question))
+    const former = this.formerReplies.get(`${device.name} ${route}`)
+    if (former && question.includes(former.time!) && goesWrong()) {
+      tell('answered with a former reply')
+      return new Response(this.send(device, former.body, false), former)
+    }
+    const reply = await schedule.alone(() => this.handle(device, route, request, question))
+    if (reply.time) this.formerReplies.set(`${device.name} ${route}`, reply)
     await this.travel(device)
     if (goesWrong()) return lose('reply')
     const isCut = goesWrong()
     if (isCut) tell('reply cut')
-    return new Response(this.send(device, body, isCut), { status, headers })
+    return new Response(this.send(device, reply.body, isCut), reply)
   }
 
   /** The longer it takes, the more can happen meanwhile. */
@@ -72,28 +108,34 @@ export class Internet {
     for (let count = this.world.random.below(30); count >= 0; count--) await this.world.schedule.turn(device)
   }
 
-  private async handle(device: Device, route: string, request: Request, question: string) {
-    const { history, random, server } = this.world
-    const reply = await server.handle(request).catch((error) => {
+  private async handle(device: Device, route: string, request: Request, question: string): Promise<Reply> {
+    const { history, server } = this.world
+    let reply = await server.handle(request).catch((error) => {
       history.problems.add(`the server fails: ${error.stack}`)
       throw error
     })
-    let body = new Uint8Array(await reply.arrayBuffer())
-    if (route === 'apiv6/sync' && reply.status === 200) {
-      const { json } = JSON.parse(question)
-      const answer = JSON.parse(new TextDecoder().decode(body))
-      history.onSync(device, Array.isArray(json) ? json : [], answer)
-      if (random.happens(this.faults / 2)) {
-        await this.spoilPhotoName(device, answer.load)
-        body = new TextEncoder().encode(JSON.stringify(answer))
-      }
+    let time: string | undefined
+    if (EXCHANGES.includes(route) && reply.status === 200) {
+      const answer = (await reply.json()) as Answer
+      const { json: changeSet } = JSON.parse(question)
+      if (answer.save) history.onSync(device, Array.isArray(changeSet) ? changeSet : [], { save: answer.save })
+      time = answer.time
+      reply = json(await this.spoil(device, answer))
     }
-    return { status: reply.status, headers: reply.headers, body }
+    return { status: reply.status, headers: reply.headers, body: new Uint8Array(await reply.arrayBuffer()), time }
+  }
+
+  private async spoil(device: Device, answer: Answer): Promise<Answer> {
+    const { save, load, results, ...others } = answer
+    if (load && this.world.random.happens(this.faults / 2)) await this.spoilPhotoName(device, load)
+    if (!this.hasOddRows) return answer
+    const odd = { save, load: load && makeOdd(this.world, load), results: results && makeOdd(this.world, results) }
+    return { ...others, ...(this.hasNumbers ? odd : withoutNumbers(odd)) }
   }
 
   /** A photo that is on the device comes with a file name that leads to no file. */
-  private async spoilPhotoName(device: Device, load: readonly { class: string; data: SqlRow[] }[]) {
-    const photos = load.find((entry) => entry.class === 'Pictures')?.data ?? []
+  private async spoilPhotoName(device: Device, load: readonly ClassRows[]) {
+    const photos = (load.find((entry) => entry.class === 'Pictures')?.data ?? []) as Row[]
     const known = await device.read('SELECT api_id, file_name FROM pictures')
     const row = photos.find(({ id, file_name }) => known.some((k) => k.api_id === id && k.file_name === file_name))
     if (row) row.file_name = this.world.random.pick([null, '', '../mlw-mobile.db'])

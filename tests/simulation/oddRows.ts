@@ -1,0 +1,49 @@
+import type { ClassRows } from '../../server/reply'
+import type { Row, Value } from '../../server/store'
+import { referencesOf, typeOf } from '../../server/tables'
+import type { SyncedType } from '../../src/entities/exchangedTypes'
+import { chooseWords } from './words'
+import type { World } from './world'
+
+type OddRow = Record<string, Value>
+
+/** What becomes of a row. Whatever it is, devices must end with the row as the server has it, and no other. */
+const ODDITIES: ((row: Row, type: SyncedType, world: World) => OddRow[])[] = [
+  (row) => [row],
+  (row, type, { random }) => [{ ...row, ...chooseWords(random, type) }, row],
+  (row) => [row, { ...row, id: null }],
+  (row, type) => [...makeIncomplete(row, type), row],
+  (row, type, world) => [leaveOutDefaults(row, type, world)],
+]
+
+/** Another row, which can't be without what it refers to. */
+function makeIncomplete(row: Row, type: SyncedType): OddRow[] {
+  const needed = referencesOf(type).find(({ column, required }) => required && column !== 'status_color_id')
+  return needed ? [{ ...row, id: row.id + 1_000_000, [needed.column]: null }] : []
+}
+
+/** Null instead of what devices take for it. */
+function leaveOutDefaults(row: Row, { className }: SyncedType, { server }: World): OddRow {
+  const firstColor = Math.min(...server.state.store.rows('PropStatusColors').map(({ id }) => id))
+  const defaults: Record<string, OddRow> = {
+    Pictures: { needs_upload: 0, fitting_research: 0 },
+    SetPictures: { establishing: 0 },
+    CmStatuses: { status_color_id: firstColor },
+  }
+  const left = Object.entries(defaults[className] ?? {}).filter(([name, value]) => row[name] === value)
+  return { ...row, ...Object.fromEntries(left.map(([name]) => [name, null])) }
+}
+
+/** Rows as some servers send them. */
+export function makeOdd(world: World, classes: readonly ClassRows[]): ClassRows[] {
+  return classes.map((entry) => {
+    if (entry.class.startsWith('Deleted')) return entry
+    const type = typeOf(entry.class)
+    const data = (entry.data as Row[]).flatMap((row) => world.random.pick(ODDITIES)(row, type, world))
+    return { ...entry, data: data as Row[] }
+  })
+}
+
+/** The same with texts in place of numbers. */
+export const withoutNumbers = <T>(value: T): T =>
+  JSON.parse(JSON.stringify(value), (_, part) => (typeof part === 'number' ? String(part) : part))
