@@ -160,7 +160,8 @@ export class History {
 
   /** On Wi-Fi a sync takes along all files of photos that the user has taken or drawn on last. */
   async checkSentPhotos(device: Device, userId: number) {
-    for (const { id } of await device.read('SELECT id FROM pictures WHERE upload = 1')) {
+    // A first download takes nothing along: the rows of some photos have still to go.
+    for (const { id } of await device.read('SELECT id FROM pictures WHERE upload = 1 AND api_id IS NOT NULL')) {
       const last = this.memories.findLast((memory) => memory.device === device && memory.row.id === id && memory.shot)
       if (last?.row.last_updated_user === userId) this.problems.add(`${device.name}: photo ${id} still waits`)
     }
@@ -173,9 +174,11 @@ export class History {
     const last = this.withFile.get(thing)
     const memories = this.memories.filter(({ device }) => device === last?.device).filter(isSame)
     if (memories.some(({ kind }) => kind === 'deleted')) return undefined
-    // A device may have two rows of one photo, with one file or two. The server may have renamed it.
-    const names = [last?.row.file_name, last?.row.mobile_file_name]
     const shots = memories.filter(({ shot }) => shot)
+    // A device may have two rows of one photo. Were both drawn on, either file may be the last to go up.
+    if (new Set(shots.map(({ row }) => row.id)).size > 1) return undefined
+    // The server may have renamed it.
+    const names = [last?.row.file_name, last?.row.mobile_file_name]
     return (shots.findLast(({ row }) => names.includes(row.file_name)) ?? shots.at(-1))?.shot
   }
 

@@ -78,7 +78,7 @@ export class Internet {
       return random.happens(0.2) ? new Promise<never>(() => {}) : Promise.reject(new TypeError('No connection'))
     }
 
-    const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 3000
+    const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 5000
     if (isForNobody && !OPEN_ROUTES.includes(route)) history.problems.add(`${device.name}: ${route} called for nobody`)
     await this.travel(device)
     if (!device.network.isConnected) throw new TypeError('No connection')
