@@ -41,7 +41,6 @@ export class Internet {
   faults = 0
   /** By the start of a device and the refresh token that is being used up. A request that is forgotten hears of no end. */
   private readonly refreshing = new Map<string, Request>()
-
   /** The last replies that brought rows, by device and route. */
   private readonly formerReplies = new Map<string, Reply>()
   /** On some days the server's rows are odd, on some of them its numbers are texts too. */
@@ -78,7 +77,7 @@ export class Internet {
       return random.happens(0.2) ? new Promise<never>(() => {}) : Promise.reject(new TypeError('No connection'))
     }
 
-    const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 5000
+    const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 3000
     if (isForNobody && !OPEN_ROUTES.includes(route)) history.problems.add(`${device.name}: ${route} called for nobody`)
     await this.travel(device)
     if (!device.network.isConnected) throw new TypeError('No connection')
@@ -90,7 +89,7 @@ export class Internet {
       return new Response(text, { status })
     }
     const former = this.formerReplies.get(`${device.name} ${route}`)
-    if (former && question.includes(former.time!) && goesWrong()) {
+    if (former && question.includes(former.time!) && random.happens(this.faults / 2)) {
       tell('answered with a former reply')
       return new Response(this.send(device, former.body, false), former)
     }
@@ -110,19 +109,15 @@ export class Internet {
 
   private async handle(device: Device, route: string, request: Request, question: string): Promise<Reply> {
     const { history, server } = this.world
-    let reply = await server.handle(request).catch((error) => {
+    const reply = await server.handle(request).catch((error) => {
       history.problems.add(`the server fails: ${error.stack}`)
       throw error
     })
-    let time: string | undefined
-    if (EXCHANGES.includes(route) && reply.status === 200) {
-      const answer = (await reply.json()) as Answer
-      const { json: changeSet } = JSON.parse(question)
-      if (answer.save) history.onSync(device, Array.isArray(changeSet) ? changeSet : [], { save: answer.save })
-      time = answer.time
-      reply = json(await this.spoil(device, answer))
-    }
-    return { status: reply.status, headers: reply.headers, body: new Uint8Array(await reply.arrayBuffer()), time }
+    if (!EXCHANGES.includes(route) || reply.status !== 200) return readReply(reply)
+    const answer = (await reply.json()) as Answer
+    const { json: changeSet } = JSON.parse(question)
+    if (answer.save) history.onSync(device, Array.isArray(changeSet) ? changeSet : [], { save: answer.save })
+    return { ...(await readReply(json(await this.spoil(device, answer)))), time: answer.time }
   }
 
   private async spoil(device: Device, answer: Answer): Promise<Answer> {
@@ -154,4 +149,8 @@ export class Internet {
       },
     })
   }
+}
+
+async function readReply(reply: Response): Promise<Reply> {
+  return { status: reply.status, headers: reply.headers, body: new Uint8Array(await reply.arrayBuffer()) }
 }
