@@ -38,6 +38,7 @@ export const getPicturesRelatedToChangeOrCharacterAndScene = (...query: Related)
 export const getPicturesRelatedToHaChangeOrCharacterAndScene = (...query: Related) => getRelated('hair', ...query)
 export const getPicturesRelatedToMuChangeOrCharacterAndScene = (...query: Related) => getRelated('makeup', ...query)
 
+export const getDepartmentPicturesForCharacter = read(GalleryRepository, 'getForCharacter')
 export const getDepartmentPicturesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
   getMainPhotos('scene', sceneId, departments)
 export const getMainSetPicture = read(GalleryRepository, 'getMainSetPicture')
