@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { AppRegistry, StyleSheet, View } from 'react-native'
 import { Provider } from 'react-redux'
 import { store } from '../store/store'
+import { useReading } from '../store/useReading'
 import {
   CHANGES_BG,
   DEPARTMENT_COLORS,
@@ -31,6 +32,7 @@ import { drawings } from '../kit/icons/drawings'
 import { SearchInput, ZelTextInput } from '../kit/controls/inputs'
 import { KitProvider } from '../kit/frames/KitProvider'
 import { commonStyles } from '../kit/frames/layout'
+import { sleep } from '../kit/displayHelpers'
 import { Menu, MenuButton } from '../kit/controls/MenuButton'
 import { createStack } from '../kit/createStack'
 import { useNavigate, useRecordId } from '../kit/useNavigate'
@@ -276,8 +278,35 @@ function Headers() {
 const tabs = ['Details', 'Principals', 'Background', 'Additional Scene Pictures'].map((title, index) => ({
   key: String(index + 1),
   title,
-  contentElement: () => <TextButton onPress={() => showZelToast(title)}>{`Page ${title}`}</TextButton>,
+  contentElement: () =>
+    index === 0 ? <Notes /> : <TextButton onPress={() => showZelToast(title)}>{`Page ${title}`}</TextButton>,
 }))
+
+let readings = 0
+
+/** Counts its readings. Ben's notes take their time, Carl has none, and Dora's can't be read. */
+async function readNotes(name: string, pages: number) {
+  readings++
+  if (name === 'Ben') await sleep(500)
+  if (name === 'Dora') throw new Error('An example of a failed reading')
+  return name === 'Carl' ? undefined : { name, pages, readings }
+}
+
+function Notes() {
+  const [name, setName] = useState('Anna')
+  const { answer, latest, hasFailed, addPage } = useReading((pages) => readNotes(name, pages), [name])
+  return (
+    <>
+      <ZelText role="status">{JSON.stringify({ answer, latest, hasFailed })}</ZelText>
+      <View style={styles.row}>
+        {['Anna', 'Ben', 'Carl', 'Dora'].map((other) => (
+          <TextButton key={other} onPress={() => setName(other)}>{`Notes of ${other}`}</TextButton>
+        ))}
+        <TextButton onPress={addPage}>Another page</TextButton>
+      </View>
+    </>
+  )
+}
 
 function Tabs() {
   const [index, setIndex] = useState(0)
