@@ -16,6 +16,7 @@ import {
   getSceneViewPrincipalsData,
   getScenesRelatedToEpChar,
 } from '../../src/repositories/scenes'
+import { getDepartmentPermissionIdsByEpisodicId } from '../../src/store/choices/permissions'
 import { searchAction } from '../../src/store/commands/search'
 import { episodicSelected, getProductionsFromDb, selectProductions } from '../../src/store/lists/episodics'
 import { store } from '../../src/store/store'
@@ -92,6 +93,7 @@ export const readPropPicker = (): Promise<number> => time(() => episodicPropServ
 export async function searchAll(): Promise<number> {
   store.dispatch(login({ id: USER } as ServerUser, { accessToken: '', expiresOn: '', refreshToken: '' }))
   store.dispatch(episodicSelected(1))
+  await store.dispatch(getDepartmentPermissionIdsByEpisodicId(1))
   await store.dispatch(getProductionsFromDb())
   store.dispatch(selectProductions(await prodIds()))
   const categories = ['scene', 'character', 'actor', 'inventory', 'change', 'makeup', 'hair', 'set'] as const
