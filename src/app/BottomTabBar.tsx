@@ -1,12 +1,10 @@
 import type { BottomTabBarProps } from '@react-navigation/bottom-tabs'
-import { useEffect, useEffectEvent } from 'react'
 import { BottomBar, BottomBarItem, type IconName, SyncLogo } from '../kit'
 import { useAppSelector, useSelectedEpisodic } from '../store/accessors'
+import { useAutomaticSync } from '../store/automaticSync'
 import { getResettingSearch } from '../store/commands/searchReset'
 import { useEpisodicSyncStatus, useSyncEpisodic } from '../store/syncAccessors'
 import { isSyncing } from '../sync/syncState'
-
-const AUTOMATIC_SYNC = 180_000
 
 const ICONS: Record<string, IconName> = {
   Home: 'home',
@@ -22,14 +20,7 @@ export function BottomTabBar({ state, descriptors, navigation }: BottomTabBarPro
   const isResetting = useAppSelector(getResettingSearch)
   const episodic = useSelectedEpisodic()
   const isSpinning = isSyncing(useEpisodicSyncStatus())
-  const tick = useEffectEvent(() => sync(true))
-
-  // A new record of the show, which every permission sync brings, starts the time anew.
-  useEffect(() => {
-    if (isResetting) return
-    const timer = setInterval(tick, AUTOMATIC_SYNC)
-    return () => clearInterval(timer)
-  }, [isResetting, episodic])
+  useAutomaticSync()
 
   function open(index: number) {
     const { name } = state.routes[index]!

@@ -3,15 +3,8 @@ import type { DateTime } from '../entities/columnTransformers'
 import * as dbServices from '../sync/dbServices'
 import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/photos/pictureCommands'
 import { syncEpisodic } from '../sync/syncEpisodic'
-import {
-  getWorkOfflineEnabled,
-  isFinished,
-  isSyncing,
-  isSyncingPictures,
-  setCancelSyncPictures,
-  SyncStatus,
-} from '../sync/syncState'
-import { useAppDispatch, useAppSelector, useSelectedEpisodic, useSelectedEpisodicId, useUserId } from './accessors'
+import { isFinished, isSyncingPictures, setCancelSyncPictures, SyncStatus } from '../sync/syncState'
+import { useAppDispatch, useAppSelector, useSelectedEpisodicId, useUserId } from './accessors'
 import { getSelectedEpisodic } from './lists/episodics'
 import { useReading } from './useReading'
 
@@ -55,32 +48,6 @@ export function useEpisodicLastSynced(): DateTime | null {
 export function useUpdatedDataCounts() {
   const userId = useUserId()
   return useReading(() => dbServices.getUpdatedDataCounts(userId!)).answer
-}
-
-/**
- * Starts one sync of the selected show, as soon as no other one is in the way. The first download is the user's wish: it
- * runs while working offline too.
- */
-export function useInitialSync() {
-  const episodicId = useSelectedEpisodicId()
-  const isDownloaded = Boolean(useSelectedEpisodic()?.synced)
-  const status = useEpisodicSyncStatus()
-  const [startedFor, setStartedFor] = useState<number | null>(null)
-  const sync = useSyncEpisodic()
-  const start = useEffectEvent(() => sync(isDownloaded))
-  const cancelPictures = useEffectEvent(useCancelSyncPictures())
-  // A sync that wouldn't start must not stop the photos of the one that the user wanted.
-  const isOffline = useAppSelector(getWorkOfflineEnabled) && isDownloaded
-
-  useEffect(() => {
-    if (isOffline || episodicId === null || episodicId === startedFor) return
-    if (!isSyncing(status)) {
-      setStartedFor(episodicId)
-      void start()
-    } else if (isSyncingPictures(status)) {
-      cancelPictures()
-    }
-  }, [isOffline, episodicId, startedFor, status])
 }
 
 /** How long a step of the waiting for the server takes, and how many there are. */

@@ -62,9 +62,9 @@ export class NoteRepository {
   ): Promise<void> {
     const Entity = NOTES[kind][department] as typeof CmSceneNote
     const known = await this.notes(kind, department, thingId).orderBy('last_updated_time').execute()
-    const isOfScene = kind === 'scene'
-    for (const { id, api_id } of isOfScene ? known.slice(0, 1) : known) {
-      await changeRow(this.manager, Entity, id ?? api_id!, fields!, userId, { alwaysStamped: isOfScene })
+    const isOneOfSeveral = kind === 'scene' && known.length > 1
+    for (const { id, api_id } of isOneOfSeveral ? known.slice(0, 1) : known) {
+      await changeRow(this.manager, Entity, id ?? api_id!, fields!, userId, { alwaysStamped: isOneOfSeveral })
     }
     if (known.length === 0) {
       await addRow(this.manager, Entity, { ...fields, [THING_COLUMNS[kind]]: thingId }, userId)

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Screen, ZelHeader } from '../../kit'
 import { useAppDispatch } from '../../store/accessors'
 import { selectEpisodic } from '../../store/commands/hydration'
-import { useInitialSync } from '../../store/syncAccessors'
+import { useInitialSync } from '../../store/automaticSync'
 import { WHITE } from '../../text/colours'
 import { SyncProgressCircle } from './SyncProgressCircle'
 
