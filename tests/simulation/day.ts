@@ -67,8 +67,6 @@ async function synchronise(device: Device, world: World): Promise<void> {
       await application.signIn(email)
       if (!(await application.syncPerms())) throw new Error(`${device.name}: no permission sync`)
     }
-    // A first download takes nothing along.
-    const isFirst = (await device.read('SELECT 1 FROM episodics WHERE synced = 1')).length === 0
     for (const showId of showIds) {
       const { isStolen } = device
       await application.openShow(showId)
@@ -77,6 +75,6 @@ async function synchronise(device: Device, world: World): Promise<void> {
       if (isStolen && !device.isStolen) return synchronise(device, world)
       if (!isDone) throw new Error(`${device.name}: no sync`)
     }
-    if (!isFirst) await history.checkSentPhotos(device, id)
+    await history.checkSentPhotos(device, id)
   }
 }

@@ -158,10 +158,9 @@ export class History {
     return this.memories.findLast(isSame) ?? memory
   }
 
-  /** On Wi-Fi a sync takes along all files of photos that the user has taken or drawn on last. */
+  /** On Wi-Fi a sync takes along the files of all photos that the user took or last drew on, once it has sent their rows. */
   async checkSentPhotos(device: Device, userId: number) {
-    // A first download takes nothing along: the rows of some photos have still to go.
-    for (const { id } of await device.read('SELECT id FROM pictures WHERE upload = 1 AND api_id IS NOT NULL')) {
+    for (const { id } of await device.read('SELECT id FROM pictures WHERE upload = 1 AND dirty IS NOT ?', [userId])) {
       const last = this.memories.findLast((memory) => memory.device === device && memory.row.id === id && memory.shot)
       if (last?.row.last_updated_user === userId) this.problems.add(`${device.name}: photo ${id} still waits`)
     }
