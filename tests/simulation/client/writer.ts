@@ -95,7 +95,7 @@ export class Writer {
       )
       for (const link of links) await this.remove(type.tableName, link.id!)
     }
-    await this.search.afterDelete(table, row.id as string, null)
+    await this.search.afterDelete(table, row.id as string, row.api_id as number | null)
     await this.manager.query(`DELETE FROM ${table} WHERE id = ?`, [id])
     if (!row.api_id) return
     const { episodic_id = null, prod_id = null } = row as { episodic_id?: number; prod_id?: number }
