@@ -7,7 +7,7 @@ import { changeRow, findRow } from '../rows'
 import { isReferredToBy } from '../sql/references'
 
 /** An actor as the forms hold it, with what hair and makeup keep in rows of their own. */
-export interface ActorRecord extends EntityRecord<(typeof EpisodicActor)['columns']> {
+interface ActorRecord extends EntityRecord<(typeof EpisodicActor)['columns']> {
   api_id: number
   h_stylist?: string | null
   wig_size?: string | null

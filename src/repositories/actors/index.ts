@@ -1,2 +1,1 @@
-export type { ActorRecord } from './actorRepository'
 export * from './services'

@@ -4,7 +4,7 @@ import type { EntityRecord, StoredRow } from '../../entities/entity'
 import { EpisodicCharacter } from '../../entities/script'
 import { characterCompare } from '../../text/orderings'
 import { NoteRepository } from '../notes'
-import { GalleryRepository } from '../pictures'
+import { ThumbnailRepository } from '../pictures'
 import { changeRow } from '../rows'
 import { selectCast, selectCharactersIn } from '../sql/cast'
 import { getEpisodicCharNumSelect, getTraditionalEpisodicCharNumSelect } from '../sql/characterNumbers'
@@ -14,10 +14,10 @@ import { CharacterRepository } from './characterRepository'
 type Columns = (typeof EpisodicCharacter)['columns']
 
 /** A character of a show, its number as lists show it. */
-export type ListedCharacter = StoredRow<Columns>
+type ListedCharacter = StoredRow<Columns>
 
 /** What the character form saves. */
-export type CharacterDetails = EntityRecord<Columns> & { api_id: number }
+type CharacterDetails = EntityRecord<Columns> & { api_id: number }
 
 /** The characters of a show. Only the server makes them. */
 export class EpisodicCharacterRepository {
@@ -67,7 +67,7 @@ export class EpisodicCharacterRepository {
     const character = await this.getEpisodicCharacterById(epCharId)
     if (!character) throw new Error(`There is no character ${epCharId}`)
     const notes = await new NoteRepository(this.manager).getNewest('character', epCharId, ['CM', 'HA', 'MU', 'PR'])
-    const pictures = await new GalleryRepository(this.manager).getMainPhotos('character', epCharId, departments)
+    const pictures = await new ThumbnailRepository(this.manager).getMainPhotos('character', epCharId, departments)
     return Object.assign(character, {
       cmEpisodicCharacter: notes.CM ?? null,
       haEpisodicCharacter: notes.HA ?? null,

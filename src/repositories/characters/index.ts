@@ -1,2 +1,1 @@
-export type { ListedCharacter } from './episodicCharacterRepository'
 export * from './services'

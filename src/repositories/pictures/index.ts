@@ -17,7 +17,8 @@ export {
   unlinkPicturesFolder,
   unlinkSmallCopies,
 } from './pictureFiles'
-export { GalleryRepository } from './galleries'
+export { GalleryRepository } from './galleryRepository'
+export { ThumbnailRepository } from './thumbnailRepository'
 export * from './services'
 export type { PictureFilter } from './pictureFilter'
 export { pictures } from './transfers'

@@ -3,14 +3,15 @@ import type { DepartmentAbbrev } from '../../entities/departments/departmentList
 import { Picture } from '../../entities/pictures'
 import { findRow, read, write } from '../rows'
 import type { LookDepartment } from '../sql/lookTables'
-import { GalleryRepository } from './galleries'
+import { GalleryRepository } from './galleryRepository'
 import type { PictureFilter } from './pictureFilter'
 import { TaggingRepository } from './taggingRepository'
+import { ThumbnailRepository } from './thumbnailRepository'
 
-const getByThings = read(GalleryRepository, 'getByThings')
-const getMainPhotos = read(GalleryRepository, 'getMainPhotos')
-const getRelated = read(GalleryRepository, 'getRelated')
-const getThumbnails = read(GalleryRepository, 'getThumbnails')
+const getByThings = read(ThumbnailRepository, 'getByThings')
+const getMainPhotos = read(ThumbnailRepository, 'getMainPhotos')
+const getRelated = read(ThumbnailRepository, 'getRelated')
+const getThumbnails = read(ThumbnailRepository, 'getThumbnails')
 
 type Ids = readonly string[]
 
@@ -38,16 +39,16 @@ export const getPicturesRelatedToChangeOrCharacterAndScene = (...query: Related)
 export const getPicturesRelatedToHaChangeOrCharacterAndScene = (...query: Related) => getRelated('hair', ...query)
 export const getPicturesRelatedToMuChangeOrCharacterAndScene = (...query: Related) => getRelated('makeup', ...query)
 
-export const getDepartmentPicturesForCharacter = read(GalleryRepository, 'getForCharacter')
+export const getDepartmentPicturesForCharacter = read(ThumbnailRepository, 'getForCharacter')
 export const getDepartmentPicturesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
   getMainPhotos('scene', sceneId, departments)
-export const getMainSetPicture = read(GalleryRepository, 'getMainSetPicture')
-export const getPicturesByChangeLookIds = read(GalleryRepository, 'getByChangeLookIds')
+export const getMainSetPicture = read(ThumbnailRepository, 'getMainSetPicture')
+export const getPicturesByChangeLookIds = read(ThumbnailRepository, 'getByChangeLookIds')
 export const getPicturesForEpChar = read(GalleryRepository, 'getForEpChar')
-export const getPicturesForSceneNotTaggedToSet = read(GalleryRepository, 'getForSceneNotTaggedToSet')
+export const getPicturesForSceneNotTaggedToSet = read(ThumbnailRepository, 'getForSceneNotTaggedToSet')
 export const getSceneGalleryPictures = read(GalleryRepository, 'getSceneGalleryPictures')
-export const getSetPicturesBySceneId = read(GalleryRepository, 'getSetPicturesBySceneId')
-export const getUntaggedPicturesByEpCharId = read(GalleryRepository, 'getUntaggedByEpCharId')
+export const getSetPicturesBySceneId = read(ThumbnailRepository, 'getSetPicturesBySceneId')
+export const getUntaggedPicturesByEpCharId = read(ThumbnailRepository, 'getUntaggedByEpCharId')
 
 const readLookGallery = async (changeId: string, filter: PictureFilter, department: LookDepartment) =>
   new GalleryRepository(await getManager()).changeGallery(changeId, filter, department).execute()

@@ -1,0 +1,75 @@
+import { type Expression, type Kysely, sql, type SqlBool } from 'kysely'
+import type { EntityManager, Tables } from '../../database'
+import { type DepartmentAbbrev, getIdsFromDepartmentAbbrevs } from '../../entities/departments/departmentList'
+import type { LookDepartment } from '../sql/lookTables'
+import { isReferredToBy, refersTo } from '../sql/references'
+import { getFittingResearchDbValue, type PictureFilter } from './pictureFilter'
+import { linkOf, TAG_KINDS, type TagType } from './tagKinds'
+
+/** What every gallery needs of a photo. */
+export const PHOTO_COLUMNS = [
+  'p.id',
+  'p.api_id',
+  'p.file_name',
+  'p.department',
+  'p.downloaded',
+  'p.upload',
+  'p.needs_upload',
+  'p.uploaded_not_downloaded',
+  'p.description',
+] as const
+
+/** What somebody wears: in each of these departments photos have tags of one kind for it. */
+export const LOOK_TYPES = { CM: 'change', HA: 'hair', MU: 'makeup' } as const satisfies Record<LookDepartment, TagType>
+export type LookType = (typeof LOOK_TYPES)[LookDepartment]
+
+/** Where queries for photos begin. The photo is `p` in all of them. */
+export class PhotoQueries {
+  protected readonly db: Kysely<Tables>
+
+  constructor(readonly manager: EntityManager) {
+    this.db = manager.db
+  }
+
+  /** Photos with the things of one kind that they show, which go by the names of costume changes here. */
+  protected withThings(type: TagType) {
+    const { Thing, Link, column } = linkOf(type)
+    return this.db
+      .selectFrom(`${Thing.table} as thing`)
+      .innerJoin(`${Link.table} as link`, (join) => join.on((eb) => refersTo(eb, `link.${column}`, 'thing')))
+      .innerJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'link.picture_id')))
+      .select(PHOTO_COLUMNS)
+  }
+
+  protected ofScene(sceneId: number) {
+    return this.db
+      .selectFrom('picture_scenes as scene')
+      .innerJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'scene.picture_id')))
+      .where('scene.scene_id', '=', sceneId)
+  }
+
+  protected ofCharacter(epCharId: number) {
+    return this.db
+      .selectFrom('episodic_character_pictures as character')
+      .innerJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'character.picture_id')))
+      .where('character.episodic_character_id', '=', epCharId)
+  }
+}
+
+export function departmentOf(type: TagType): number {
+  const { department } = TAG_KINDS[type] as { department?: DepartmentAbbrev }
+  return getIdsFromDepartmentAbbrevs([department!])[0]!
+}
+
+export const isOfKind = (filter?: PictureFilter) =>
+  sql<SqlBool>`p.fitting_research = ${getFittingResearchDbValue(filter)}`
+
+/** No thing of these kinds is tagged in the photo `p`, wherever it was taken. */
+export const hasNoTag = (types: readonly TagType[]): Expression<SqlBool> =>
+  sql`(${sql.join(
+    types.map(
+      (type) => sql`not exists (
+        select 1 from ${sql.table(TAG_KINDS[type].Link.table)} where picture_id in (p.id, cast(p.api_id as text)))`,
+    ),
+    sql` and `,
+  )})`
