@@ -23,7 +23,11 @@ test('whoever only looks at a screen sees what others store after the next autom
   const [home, list] = await Promise.all([openDevice(browser, site.address), openDevice(browser, site.address)])
   const untagged = home.getByRole('button', { name: /Untagged Photos/i })
   const former = Number((await untagged.innerText()).match(/\d+/)?.[0] ?? 0)
+  // The list synchronises when it opens. While that goes on, no automatic sync begins.
+  const opening = list.waitForResponse(/apiv6\/sync/)
   await list.getByRole('button', { name: 'Scenes' }).first().click()
+  await opening
+  await isIdle(list)
   const moved = list.getByText('Moved to today')
   await list.getByRole('link').first().waitFor()
 
