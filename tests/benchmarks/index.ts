@@ -33,7 +33,7 @@ const ofData: Benchmark[] = [
 
 const ofApplication: Benchmark[] = [
   ['Last digit of the PIN → Home', application.unlock, 1000, SLOWED],
-  ['Open the scene list at once → rows', application.openScenesAtOnce, 1500, SLOWED],
+  ['Open the scene list at once → rows', application.openScenesAtOnce, 500, SLOWED],
   ['Open the scene list later → rows', application.openScenesLater, 300, SLOWED],
   ['Letter in the scene search → answer', application.searchScenes, 100, SLOWED],
   ['Gap in the scene list, scrolled fast', application.scrollScenes, 100, SLOWED],
