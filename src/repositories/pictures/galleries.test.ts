@@ -15,6 +15,8 @@ const PHOTOS: [id: string, fields: SqlRow, links: [table: string, fields: SqlRow
     'zoe',
     { department: 1 },
     [
+      // Tagged by two people at once.
+      ['picture_scenes', { scene_id: SCENE }],
       ['picture_scenes', { scene_id: SCENE }],
       ['episodic_character_pictures', { episodic_character_id: ZOE }],
     ],

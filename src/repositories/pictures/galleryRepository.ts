@@ -6,7 +6,15 @@ import type { LookDepartment } from '../sql/lookTables'
 import { isReferredToBy, refersTo } from '../sql/references'
 import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect } from '../sql/sceneNumbers'
 import type { PictureFilter } from './pictureFilter'
-import { departmentOf, hasNoTag, isOfKind, LOOK_TYPES, PHOTO_COLUMNS, PhotoQueries } from './photoQueries'
+import {
+  departmentOf,
+  hasNoTag,
+  isOfKind,
+  LOOK_TYPES,
+  PHOTO_COLUMNS,
+  PhotoQueries,
+  withoutDoubles,
+} from './photoQueries'
 import { linkOf } from './tagKinds'
 
 /** The photos of scenes, characters, changes and sets. */
@@ -37,7 +45,7 @@ export class GalleryRepository extends PhotoQueries {
     const shown = Object.entries(LOOK_TYPES).filter(([department]) =>
       departments.includes(department as LookDepartment),
     )
-    return sqlBatch(this.manager, [
+    const lists = await sqlBatch(this.manager, [
       untagged,
       ofCharacters,
       ...shown.map(([, type]) => {
@@ -52,6 +60,7 @@ export class GalleryRepository extends PhotoQueries {
           .where('p.department', '=', departmentOf(type))
       }),
     ])
+    return lists.map((photos) => withoutDoubles(photos))
   }
 
   /** The photos of a character: those in scenes of the productions, and those in no scene at all. */
@@ -85,7 +94,7 @@ export class GalleryRepository extends PhotoQueries {
       .select(['s.shoot_time', 's.script_day'])
       .groupBy(['p.id', 'p.api_id', 's.script_day'])
     const [others, found] = await sqlBatch(this.manager, [inNoScene, sortBy === 'script_date' ? byDay : inScenes])
-    return sortPictures([...others, ...found])
+    return sortPictures(withoutDoubles([...others, ...found]))
   }
 
   /** The photos of a change or look, a row for each scene that they show, with its details. */

@@ -13,6 +13,7 @@ import {
   type LookType,
   PHOTO_COLUMNS,
   PhotoQueries,
+  withoutDoubles,
 } from './photoQueries'
 import { linkOf, TAG_KINDS, type TagType } from './tagKinds'
 
@@ -124,13 +125,14 @@ export class ThumbnailRepository extends PhotoQueries {
   }
 
   async getSetPicturesBySceneId(sceneId: number) {
-    return this.ofScene(sceneId)
+    const rows = await this.ofScene(sceneId)
       .innerJoin('set_pictures as link', (join) => join.on((eb) => refersTo(eb, 'link.picture_id', 'p')))
       .select([...PHOTO_COLUMNS, 'link.main_photo', 'link.set_id'])
       .where('p.department', '=', departmentOf('set'))
       .orderBy('link.main_photo', 'desc')
       .orderBy('p.date_created')
       .execute()
+    return withoutDoubles(rows)
   }
 
   async getForSceneNotTaggedToSet(sceneId: number): Promise<Picture[]> {

@@ -1,5 +1,5 @@
 import { getManager, sqlBatch } from '../../database'
-import { GalleryRepository, type PictureFilter } from '../pictures'
+import { GalleryRepository, type PictureFilter, withoutDoubles } from '../pictures'
 import { SceneRepository } from '../scenes'
 import type { LookDepartment } from '../sql/lookTables'
 import { parseShootDays } from '../sql/sceneNumbers'
@@ -15,7 +15,7 @@ export async function getChangeGalleryPicturesAndScenes(
     new GalleryRepository(manager).changeGallery(changeId, filter, department),
     new SceneRepository(manager).ofChange(changeId, department),
   ])
-  return [pictures, parseShootDays(scenes)] as const
+  return [withoutDoubles(pictures), parseShootDays(scenes)] as const
 }
 
 /** The photos of a set, and the scenes that play on it. */
@@ -25,5 +25,5 @@ export async function getSetGalleryPicturesAndScenes(setId: number, filter: Pict
     new GalleryRepository(manager).setGallery(setId, filter),
     new SceneRepository(manager).ofSet(setId),
   ])
-  return [pictures, parseShootDays(scenes)] as const
+  return [withoutDoubles(pictures), parseShootDays(scenes)] as const
 }
