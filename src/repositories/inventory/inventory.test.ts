@@ -170,14 +170,16 @@ const NOTES = { id: 'u2', prod_id: 11, description: '' }
 /** As the form has them: amounts that are missing are empty texts. */
 const KNIFE = { id: 'knife', name: 'fishing knife', unit_price: '' as unknown as null, episodic_character_id: ADA }
 
-test.each([
+test.each<[string, (number | null)[] | undefined, string[], number[]?]>([
   ['no list', undefined, ['cs2']],
   ['another character', [ZOE], ['201']],
   ['one more, and one who is not in the scene', [ADA, ZOE, CROWD], ['cs2', '201']],
   ['nobody', [], []],
   ['"None"', [null], []],
-])('the prop form with %s for those who use it', async (_, usedBy, expected) => {
-  await propSceneService.savePropSceneForm(SHOW, USER, NOTES, KNIFE, undefined, 1, usedBy)
+  ['another character, read before somebody else added one,', [ZOE], ['cs2', '201'], []],
+  ['nobody new, read before somebody else took one out,', [ADA, ZOE], ['cs2'], [ADA, ZOE]],
+])('the prop form with %s for those who use it', async (_, usedBy, expected, former) => {
+  await propSceneService.savePropSceneForm(SHOW, USER, NOTES, KNIFE, undefined, 1, usedBy, former)
   expect((await readAll('prop_scene_char_scenes')).map((link) => link.char_scene_id)).toEqual(expected)
   const changed = 'SELECT id FROM episodic_props WHERE dirty = 5 UNION SELECT id FROM prop_scenes WHERE dirty = 5'
   expect(await query(changed)).toEqual([])

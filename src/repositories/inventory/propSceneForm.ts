@@ -11,9 +11,13 @@ import { PropSceneRepository } from './propSceneRepository'
 /** What the form knows of the prop in the scene. It has an id when the form has read the row. */
 type Notes = Pick<PropScene, 'prod_id' | 'description'> & { id?: string | null }
 
+/** Server ids of characters; null stands for none. */
+type Users = readonly (number | null)[]
+
 /**
  * Saves a prop, its notes and photos in a scene, and who uses it there. Without the list of characters these stay; when it
- * is empty, or holds "None" alone, the prop becomes one of the scene's own.
+ * is empty, or holds "None" alone, the prop becomes one of the scene's own. With the list as the form had read it, only what
+ * was changed in it is done.
  */
 export const savePropSceneForm = (
   episodicId: number,
@@ -22,7 +26,8 @@ export const savePropSceneForm = (
   fields: PropFields,
   photos: Photos | undefined,
   sceneId: number,
-  usedBy?: readonly (number | null)[],
+  usedBy?: Users,
+  formerUsedBy?: Users,
 ) =>
   startTransaction(async (manager) => {
     const prop = await saveProp(manager, episodicId, userId, fields)
@@ -31,7 +36,7 @@ export const savePropSceneForm = (
       newEpisodicProp: prop,
       newPropScene: propScene,
       newPrEpisodicPropPictures: await linkPictures(manager, 'episodic_prop', prop, photos, userId, { main_photo: 0 }),
-      ...(usedBy && (await saveUsers(manager, userId, propScene, prop, sceneId, usedBy))),
+      ...(usedBy && (await saveUsers(manager, userId, propScene, prop, sceneId, usedBy, formerUsedBy))),
     }
   })
 
@@ -68,14 +73,16 @@ async function saveUsers(
   propScene: PropScene,
   prop: EpisodicProp,
   sceneId: number,
-  usedBy: readonly (number | null)[],
+  usedBy: Users,
+  formerUsedBy?: Users,
 ) {
   const propScenes = new PropSceneRepository(manager)
   const links = await propScenes.getUsers(sceneId, prop.id)
-  const dropped = links.filter(({ user }) => !usedBy.includes(user))
+  const former = formerUsedBy ?? links.map(({ user }) => user)
+  const dropped = links.filter(({ user }) => former.includes(user) && !usedBy.includes(user))
   const newPropSceneCharScenes = []
   for (const user of new Set(usedBy)) {
-    if (!user || links.some((link) => link.user === user)) continue
+    if (!user || former.includes(user) || links.some((link) => link.user === user)) continue
     const appearance = await propScenes.findAppearance(sceneId, user)
     if (appearance) newPropSceneCharScenes.push(await propScenes.addUser(userId, propScene, appearance))
   }
