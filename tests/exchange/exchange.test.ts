@@ -62,7 +62,7 @@ test('a device whose clock is two hours slow sends everything all day long, and 
   device.server.controls.setClock({ time: new Date(Date.now() + 2 * HOUR).toISOString() })
   await device.signIn()
   await device.sync()
-  for (let halfHours = 0; halfHours < 24; halfHours++) {
+  for (let halfHours = 0; halfHours < 48; halfHours++) {
     vi.setSystemTime(Date.now() + HOUR / 2)
     await device.takePhoto(`${halfHours}.jpg`)
     expect(await device.sync(true)).toBe('')
