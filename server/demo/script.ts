@@ -1,5 +1,5 @@
 import { EpisodicActor } from '../../src/entities/people'
-import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '../../src/entities/script'
+import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '../../src/entities/scenesAndCharacters'
 import {
   Change,
   ChangeScene,

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { Change } from '../entities/departments/looks'
-import { EpisodicCharacter, Scene, ScriptLocation } from '../entities/script'
+import { EpisodicCharacter, Scene, ScriptLocation } from '../entities/scenesAndCharacters'
 import { Episodic } from '../entities/shows'
 import { migrationList } from '../migrations/migrationList'
 import { files } from '../platform/storage/sqlite.node'

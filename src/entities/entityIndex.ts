@@ -1,6 +1,6 @@
 import { ContactAddress, EpisodicActor, RefCountry, Vendor } from './people'
 import { EpisodicActorPicture, EpisodicCharacterPicture, Picture, PictureScene } from './pictures'
-import { CharScene, Character, EpisodicCharacter, Scene, ScriptLocation } from './script'
+import { CharScene, Character, EpisodicCharacter, Scene, ScriptLocation } from './scenesAndCharacters'
 import {
   ActorsSearch,
   ChangesSearch,

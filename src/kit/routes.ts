@@ -2,7 +2,7 @@ import type { NavigatorScreenParams } from '@react-navigation/native'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import type { EpisodicActor } from '../entities/people'
 import type { Picture } from '../entities/pictures'
-import type { EpisodicCharacter, Scene } from '../entities/script'
+import type { EpisodicCharacter, Scene } from '../entities/scenesAndCharacters'
 import type { EpisodicItem, EpisodicProp, SetPiece } from '../entities/departments/inventory'
 import type { PropScene } from '../entities/departments/inventoryLinks'
 import type {

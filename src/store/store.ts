@@ -1,6 +1,6 @@
 import { bindActionCreators, configureStore } from '@reduxjs/toolkit'
 import { type PersistorOptions, persistStore } from 'redux-persist'
-import type { StoreCommands } from '../sync/syncCommand'
+import type { StoreCommands } from '../sync/syncTypes'
 import {
   checkIfUpdateAvailable,
   openAuthenticationErrorModal,

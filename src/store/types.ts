@@ -1,5 +1,5 @@
 import type { ThunkAction, ThunkDispatch, UnknownAction } from '@reduxjs/toolkit'
-import type { StoreCommands } from '../sync/syncCommand'
+import type { StoreCommands } from '../sync/syncTypes'
 import type { RootState } from './rootReducer'
 
 export type { RootState }

@@ -18,7 +18,7 @@ import { getMainData } from './download/replyReader'
 import { refuseFormerReply } from './lastSync'
 import { runForUser, type UserRun } from './user/runForUser'
 import { sync, type SyncResponse } from './server'
-import type { PermissionRefusal, SyncCommand } from './syncCommand'
+import type { PermissionRefusal, SyncCommand } from './syncTypes'
 import {
   getSyncPhotosOnlyOnWifi,
   getWorkOfflineEnabled,

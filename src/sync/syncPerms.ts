@@ -6,7 +6,7 @@ import * as dbServices from './dbServices'
 import { refuseFormerReply } from './lastSync'
 import { runForUser, type UserRun } from './user/runForUser'
 import { getPerms } from './server'
-import type { SyncCommand } from './syncCommand'
+import type { SyncCommand } from './syncTypes'
 import type { PermsReply } from './syncService'
 import { ActionStatus, setPermsSyncStatus } from './syncState'
 

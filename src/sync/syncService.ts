@@ -8,7 +8,7 @@ import { PictureChanges } from './photos/pictureChanges'
 import { getLoadParser, type ServerRow } from './download/replyReader'
 import { type Acknowledgement, fixIds } from './upload/serverIds'
 import { ServerRows } from './download/serverRows'
-import type { SyncDispatch } from './syncCommand'
+import type { SyncDispatch } from './syncTypes'
 
 /** Stores the server's answer to the change set: `save` of its reply. */
 export function saveServerIds(save: Record<string, unknown>, sent: SentChanges, userId: number): Promise<void> {

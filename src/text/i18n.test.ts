@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 const deviceLocale = vi.hoisted(() => vi.fn(() => 'fr_CA'))
 vi.mock('../platform/device/deviceLocale', () => ({ deviceLocale }))
 
-import { englishCatalogue } from './englishCatalogue'
+import { english } from './english'
 import i18n, { detectLanguage, listFormat, type TextKey } from './i18n'
 
 const name = `<b>Q&A's</b> 1/2 $& $t(common.ok)`
@@ -24,7 +24,7 @@ test.each<[key: string, values: Record<string, unknown> | undefined, text: strin
 })
 
 test('every placeholder of the catalogue can be filled', () => {
-  const malformed = textsOf(englishCatalogue).filter((text) => /[{}]/.test(text.replace(/{{(- )?\w+}}/g, '')))
+  const malformed = textsOf(english).filter((text) => /[{}]/.test(text.replace(/{{(- )?\w+}}/g, '')))
   expect(malformed).toEqual([])
 })
 

@@ -2,14 +2,14 @@ import i18n from 'i18next'
 import { initReactI18next } from 'react-i18next'
 import { deviceLocale } from '../platform/device/deviceLocale'
 import { isIos } from '../platform/device/system'
-import { englishCatalogue } from './englishCatalogue'
+import { english } from './english'
 
 type KeysOf<Texts> = {
   [Name in keyof Texts & (string | number)]: Texts[Name] extends string ? `${Name}` : `${Name}.${KeysOf<Texts[Name]>}`
 }[keyof Texts & (string | number)]
 
 /** A key built from data needs a cast: t(`types.${className}` as TextKey) */
-export type TextKey = KeysOf<typeof englishCatalogue>
+export type TextKey = KeysOf<typeof english>
 
 /** In place of the library's own key types: those are slow and refuse a context that a key has no variant for. */
 declare module 'i18next' {
@@ -26,7 +26,7 @@ export function detectLanguage() {
 }
 
 void i18n.use(initReactI18next).init({
-  resources: { en: { translation: englishCatalogue } },
+  resources: { en: { translation: english } },
   lng: detectLanguage(),
   fallbackLng: 'en',
   nsSeparator: false,

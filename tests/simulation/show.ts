@@ -3,7 +3,7 @@ import type { State } from '../../server/state'
 import type { Store } from '../../server/store'
 import { EpisodicActor } from '../../src/entities/people'
 import { Picture } from '../../src/entities/pictures'
-import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '../../src/entities/script'
+import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '../../src/entities/scenesAndCharacters'
 import { Episodic, Permission, ProdPermission, Production, User } from '../../src/entities/shows'
 import { EpisodicItem, EpisodicProp, SetPiece } from '../../src/entities/departments/inventory'
 import {

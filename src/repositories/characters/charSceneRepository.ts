@@ -1,6 +1,6 @@
 import type { EntityManager } from '../../database'
 import { getSyncId } from '../../entities/entity'
-import { Character, CharScene, type EpisodicCharacter, Scene } from '../../entities/script'
+import { Character, CharScene, type EpisodicCharacter, Scene } from '../../entities/scenesAndCharacters'
 import type { Episodic } from '../../entities/shows'
 import { addRow } from '../rows'
 import { selectScenesOf } from '../sql/cast'

@@ -1,6 +1,6 @@
 import type { EntityManager } from '../../database'
 import { getSyncId } from '../../entities/entity'
-import { Character } from '../../entities/script'
+import { Character } from '../../entities/scenesAndCharacters'
 import { characterCompare } from '../../text/orderings'
 import { addRow } from '../rows'
 import { getEpisodicCharNumSelect } from '../sql/characterNumbers'

@@ -1,6 +1,6 @@
 import type { EntityManager } from '../../database'
 import { PropSceneCharScene } from '../../entities/departments/inventoryLinks'
-import { Character, CharScene, type EpisodicCharacter } from '../../entities/script'
+import { Character, CharScene, type EpisodicCharacter } from '../../entities/scenesAndCharacters'
 import { DeletedRepository } from '../deletions'
 import { destroyLooksOfCharacters, removeLooksFromScene } from '../looks'
 import { findRow, type RowId } from '../rows'

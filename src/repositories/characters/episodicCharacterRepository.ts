@@ -1,7 +1,7 @@
 import type { EntityManager } from '../../database'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import type { EntityRecord, StoredRow } from '../../entities/entity'
-import { EpisodicCharacter } from '../../entities/script'
+import { EpisodicCharacter } from '../../entities/scenesAndCharacters'
 import { characterCompare } from '../../text/orderings'
 import { NoteRepository } from '../notes'
 import { ThumbnailRepository } from '../pictures'

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { EpisodicCharacter } from '../../entities/script'
+import { EpisodicCharacter } from '../../entities/scenesAndCharacters'
 import { Episodic } from '../../entities/shows'
 import { EpisodicProp } from '../../entities/departments/inventory'
 import { CmBrand, PropCategory } from '../../entities/departments/lists'

@@ -1,6 +1,6 @@
 import { startTransaction } from '../../database'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { Scene } from '../../entities/script'
+import { Scene } from '../../entities/scenesAndCharacters'
 import { findRow, read, write } from '../rows'
 import { hasNotes, NoteRepository, TEXT_COLUMNS } from './noteRepository'
 

@@ -13,7 +13,7 @@ import {
 import { Set } from '../../entities/departments/sets'
 import { EpisodicActor } from '../../entities/people'
 import { EpisodicActorPicture, EpisodicCharacterPicture, PictureScene } from '../../entities/pictures'
-import { EpisodicCharacter, Scene } from '../../entities/script'
+import { EpisodicCharacter, Scene } from '../../entities/scenesAndCharacters'
 
 /** What a photo can be tagged with: a kind of thing, and the table whose rows tie photos to it. */
 interface TagKind {

@@ -1,7 +1,7 @@
 import type { NotNull } from 'kysely'
 import type { DateTime } from '../../entities/columnTransformers'
 import type { EntityRecord, StoredRow } from '../../entities/entity'
-import { Scene } from '../../entities/script'
+import { Scene } from '../../entities/scenesAndCharacters'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
 import { changeRow } from '../rows'

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { beforeAll, describe, expect, test, vi } from 'vitest'
-import { Scene, ScriptLocation } from '../../entities/script'
+import { Scene, ScriptLocation } from '../../entities/scenesAndCharacters'
 import { Episodic, Production } from '../../entities/shows'
 import { getManager, startTransaction } from '../../database'
 import { SearchRepository } from '../search'

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { getSyncId } from '../../entities/entity'
-import { ScriptLocation } from '../../entities/script'
+import { ScriptLocation } from '../../entities/scenesAndCharacters'
 import { startTransaction } from '../../database'
 import { scriptLocationService } from './'
 

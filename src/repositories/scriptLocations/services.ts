@@ -1,4 +1,4 @@
-import { ScriptLocation } from '../../entities/script'
+import { ScriptLocation } from '../../entities/scenesAndCharacters'
 import { type EntityManager, startTransaction } from '../../database'
 import { listForEpisodic } from '../lists'
 import { createdBy } from '../../entities/stamps'

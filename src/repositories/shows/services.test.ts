@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { Scene } from '../../entities/script'
+import { Scene } from '../../entities/scenesAndCharacters'
 import { Episodic, Permission, Production, ProdPermission } from '../../entities/shows'
 import { CmPermission, HaPermission, PrPermission } from '../../entities/departments/permissions'
 import { startTransaction } from '../../database'

@@ -1,7 +1,7 @@
 import { deviceFacts } from '../../platform/device/deviceFacts'
 import { isIos } from '../../platform/device/system'
 import { logout, refreshAttemptFailed } from '../../sync/user'
-import type { PermissionRefusal } from '../../sync/syncCommand'
+import type { PermissionRefusal } from '../../sync/syncTypes'
 import { BLUE, RED } from '../../text/colours'
 import i18n, { type TextKey } from '../../text/i18n'
 import { goToAppStore } from './links'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { Scene } from '../../entities/script'
+import { Scene } from '../../entities/scenesAndCharacters'
 import { Episodic, Permission, Production, ProdPermission } from '../../entities/shows'
 import { startTransaction } from '../../database'
 import { login } from '../../sync/user'

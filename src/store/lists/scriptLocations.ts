@@ -1,5 +1,5 @@
 import { createAction, type UnknownAction } from '@reduxjs/toolkit'
-import type { ScriptLocation } from '../../entities/script'
+import type { ScriptLocation } from '../../entities/scenesAndCharacters'
 import { scriptLocationService } from '../../repositories/scriptLocations'
 import type { Command } from '../types'
 

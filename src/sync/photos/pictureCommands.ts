@@ -9,7 +9,7 @@ import {
   getPicturesToUploadCount as countPicturesToUpload,
 } from './pictureQueries'
 import { downloadPictureToFile } from '../server'
-import type { SyncCommand } from '../syncCommand'
+import type { SyncCommand } from '../syncTypes'
 import {
   getPicturesToDownloadCountComplete,
   getPicturesToUpload as picturesToUploadListed,

@@ -1,5 +1,5 @@
 import { logout, logOutCount } from './authCommands'
-import type { StoreCommands, SyncCommand, SyncDispatch, SyncState } from '../syncCommand'
+import type { StoreCommands, SyncCommand, SyncDispatch, SyncState } from '../syncTypes'
 
 /** Work in the background for the user who is signed in. After a log-out it must change and show nothing more. */
 export interface UserRun {

@@ -1,4 +1,4 @@
-import { contact } from './contact'
+import { contact } from '../contact'
 
 const changeable = 'This can be changed at any time through settings.'
 
@@ -406,5 +406,122 @@ export const screens = {
     shootDatePlaceholder: 'Choose a Shoot Date',
     shootDate: 'SHOOT DATE',
     createScriptLocationError: 'There was an error adding the new Script Location',
+  },
+}
+
+/** Those that have a name of their own in the catalogue. */
+export const namedScreens = {
+  sceneViewScreen: {
+    title: 'Scene {{number}}',
+    details: {
+      title: 'Details',
+      omitted: 'Omitted',
+      placeholder: 'Add your {{entity}} department notes...',
+    },
+    principals: {
+      title: 'Principals',
+    },
+    background: {
+      title: 'Background',
+    },
+    gallery: {
+      title: 'Gallery',
+      untagged: 'Additional Scene Pictures',
+    },
+    sets: {
+      title: 'Sets',
+      untagged: 'Photos not Tagged to a Set',
+    },
+    props: {
+      title: 'Scene Props',
+      addExistingLabel: 'ADD EXISTING PROPS TO {{sceneNumber}}',
+      addExistingError: 'There was an error adding the prop(s) to the scene.',
+    },
+    addPrincipalCharacterSceneForm: {
+      header: 'ADD CHARACTERS TO SCENE {{sceneNumber}}',
+      addExistingButtonText: 'Add Existing Characters to Scene',
+    },
+  },
+  sceneIndex: {
+    filter: 'Filter by',
+    sort: 'Sort by',
+    all: 'All scenes',
+    todayEmpty: 'You have no scenes today.',
+    tomorrowEmpty: 'You have no scenes tomorrow.',
+    yesterdayEmpty: 'You had no scenes yesterday.',
+    todayTitle: 'Shooting today',
+    tomorrowTitle: 'Shooting tomorrow',
+    yesterdayTitle: 'Shot yesterday',
+    sceneTitle: 'Scene number',
+    shootTitle: 'Shoot day',
+    scriptDayTitle: 'Script Day',
+    noResults: 'No results found.',
+  },
+  camera: {
+    unauthorizedCamera: {
+      message:
+        'The application is not authorized to use the camera.\n\n' +
+        'Please grant the camera and photos permissions for the Marlowen application in Settings.',
+      action: 'Request permission',
+    },
+    unauthorizedCameraBlocked: {
+      action: 'Go to Settings',
+    },
+    addError: {
+      title: 'Error Adding Pictures',
+      message:
+        'There was an error copying the pictures to the app.  Please try again.  ' +
+        'If the problem persists try restarting the app or your device.',
+    },
+  },
+  search: {
+    queryPlaceholder: {
+      all: 'Search anything...',
+      scene: 'Search Scenes',
+      character: 'Search Characters',
+      actor: 'Search Actors',
+      inventory: 'Search Inventory',
+      change: 'Search Changes',
+      makeup: 'Search Makeup Looks',
+      hair: 'Search Hair Looks',
+      set: 'Search Sets',
+      noResults: 'No results found.',
+    },
+    tagsQueryPlaceholder: {
+      CM: 'Add Costume tag...',
+      HA: 'Add Hair tag...',
+      MU: 'Add Makeup tag...',
+      PR: 'Add Props tag...',
+      SET: 'Add Set tag...',
+    },
+    categoryHeader: 'Search by category',
+    recentSearch: 'Recently Searched',
+    recentyEntity: 'Recently Viewed',
+  },
+  actorView: {
+    phone: 'Phone',
+    email: 'Email',
+    contactInfo: 'Contact Info',
+    costumeFitting: 'Costume Fitting',
+    costumePlaceholder: 'Enter costume notes',
+    hairPlaceholder: 'Enter hair notes',
+    makeupPlaceholder: 'Enter makeup notes',
+    propPlaceholder: 'Enter prop notes',
+  },
+  otherTab: {
+    title: 'Open in another tab',
+    message: 'Marlowen can be open in one tab at a time. Close the other one to go on here.',
+  },
+  notThereYet: 'This part of the application is not there yet.',
+  bottomTabs: {
+    home: 'Home',
+    scenes: 'Scenes',
+    sync: 'Sync',
+    help: 'Help',
+    episodes: 'Episodes',
+    search: 'Search',
+  },
+  setNotes: {
+    placeholder: 'Add your episode-specific notes...',
   },
 }

@@ -1,0 +1,128 @@
+import { contact } from '../contact'
+
+const teamNotified =
+  `Our team has been notified. You can also contact ${contact.supportMail}. ` +
+  'We value any information you can give us about how this error occurred.'
+/** What stands in for a screen or above it: dialogs, toasts, error panels. */
+export const dialogs = {
+  rootModal: {
+    connectionError: {
+      title: 'Connection Error',
+      message: 'There was a syncing error. Please check your network connectivity and try again.',
+      checkbox: 'Do not show this again unless I manually force a sync',
+    },
+    permissionError: {
+      title: 'Permissions Error',
+      departmentAccess: {
+        message:
+          'We were unable to verify your permissions to edit {{classes}} in {{seriesTitle}}.\n\n' +
+          `For more information contact your department head or ${contact.supportMail}. {{extra}}`,
+        checkbox: 'Do not show this again unless I manually force a sync',
+      },
+      episodicAccess: {
+        message:
+          'We were unable to verify your permissions to {{seriesTitle}}. ' +
+          `Please contact this production's admin for access or ${contact.supportMail}. {{extra}}`,
+      },
+      productionAccess: {
+        message:
+          'We were unable to verify your permissions to {{seriesTitle}} - {{prodName}}. ' +
+          `Please contact your production admin or ${contact.supportMail}. {{extra}}`,
+      },
+      differentEpisodic: '\n\nAll data for your current show has synced.',
+    },
+    previousSyncOngoingError: {
+      title: 'Previous Sync Ongoing',
+      message:
+        'Sync cancelled due to an ongoing previous sync.  ' +
+        'Though it may not look like it, we are currently still working on your last sync. ' +
+        'This happens when large amounts of data need to be synced.  Please wait a few minutes, then try again.',
+    },
+    syncError: {
+      title: 'Syncing Error',
+      message: `There was a syncing error. Please try again. If the problem persists, contact ${contact.supportMail}.`,
+    },
+    authenticationError: {
+      title: 'Authentication Required',
+      message:
+        'Your authentication token has expired. ' +
+        'In order to sync, you must log back in with your username and password. \n\n' +
+        'WARNING: You will require an Internet connection to log in.\n\n' +
+        'Would you like to log in to sync now or keep working offline?',
+      leftButton: 'Log In',
+      rightButton: 'Keep Working',
+    },
+    deletePhoto: {
+      title: 'Delete Photo',
+      message: 'Are you sure you want to delete the photo and its associated tags?',
+    },
+    updateApp: {
+      title: 'An Update is Available!',
+      message:
+        'Version {{latestVersionNumber}} is now available. You are on version {{currentVersionNumber}}.\n\n' +
+        'Go to the {{store}} to update now.',
+      checkbox: 'Do not show this again until the next update',
+      rightButton: 'Update',
+    },
+    deletePictureError: {
+      title: 'Delete Error',
+      message: 'There was an error while deleting picture. Please try again.',
+    },
+    addTags: {
+      title: 'Failed to Add Tags',
+      message: `Something went wrong when adding tags to the picture. ${teamNotified}`,
+    },
+    selectEpisodicError: {
+      title: 'Error Selecting Production',
+      message:
+        'Something went wrong while loading your Production. ' +
+        'You may be able to keep working normally, if not, please quit and reopen the app.',
+    },
+    photoUploadError: {
+      title: 'Photo Upload Error',
+      message:
+        'There was an error uploading your photos.\n\n' +
+        '{{count}} photos failed to upload\n\n' +
+        'Please make sure you have an internet connection and try again. ' +
+        `If the problem persists, contact ${contact.supportMail}`,
+    },
+    syncAlert: {
+      title: 'Sync Alert',
+      message: 'You must sync your device to make updates to ({{characterName}}) in ({{episodics}})',
+    },
+    imageUrlNoFound: {
+      title: 'Photo Not Synced',
+      message:
+        'This photo has not been fully synced. ' +
+        'Please try again after the user that uploaded this photo has synced their device.',
+    },
+  },
+  ToastMessages: {
+    createChangeToast: 'Change {{changeNum}} was created',
+    createLookToast: '{{lookName}} Look was created',
+    createItemToast: '{{itemName}} was created',
+    deleteItemToast: '{{itemName}} was deleted',
+  },
+  errorBoundaries: {
+    title: 'Error',
+    reloadButton: 'Reload',
+    defaultMessage:
+      'An error has occurred. ' +
+      'You may be able to use the back button to keep working, if not, please quit and restart the app. ' +
+      'If the error persists, you may need to uninstall and reinstall.\n\n' +
+      teamNotified,
+    rootMessage:
+      'An error has occurred. ' +
+      'You may be able to use the Reload button to keep working, if not, please quit and restart the app. ' +
+      'If the error persists, you may need to uninstall and reinstall.\n\n' +
+      teamNotified,
+  },
+  noEpisodics: {
+    lineOne: 'Oops!',
+    notRead: "Your shows couldn't be read. Please try again.",
+    lineTwo: "It looks like you don't have permission to any shows yet.",
+    lineThree: 'To set up a show, go to',
+    lineFour: contact.productSite,
+    lineFive: 'OR, if you think you are seeing this message in error, reach out to your production administrator.',
+  },
+}
