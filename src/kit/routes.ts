@@ -84,18 +84,34 @@ export type TabRoutes = {
   Search: NavigatorScreenParams<SearchRoutes> | undefined
 }
 
+/** What the user has chosen for one or more photos. */
+export interface ChosenTags {
+  tags: PictureTag[]
+  fitting_research: 0 | 1
+  /** Only when it was changed. */
+  establishing?: 0 | 1
+}
+
+export interface AddTagsParams {
+  /** To start with. */
+  tags?: PictureTag[]
+  /** Whose tags they are. */
+  department: DepartmentAbbrev
+  establishing?: boolean | number | null
+  fitting_research?: number | null
+  /** No tag can be given the photo as its main one. */
+  mainPhotoDisabled?: boolean
+  /** Some of the photos are establishing: they can't become research. */
+  someEstablishing?: boolean
+  /** In place of going back. */
+  onClose?: () => void
+  /** Saves them. The editor stays open until it is done, and after a failure. */
+  onAddTags: (chosen: ChosenTags) => Promise<void> | void
+}
+
 type PictureRoutes = {
   Carousel: { pictures: Picture[]; index: number; isSceneOmitted?: boolean }
-  AddTags: {
-    tags?: PictureTag[]
-    department: DepartmentAbbrev | 'NA'
-    establishing?: boolean
-    fitting_research?: number
-    mainPhotoDisabled?: boolean
-    someEstablishing?: boolean
-    onClose?: () => void
-    onAddTags: (tags: PictureTag[]) => void
-  }
+  AddTags: AddTagsParams
 }
 
 export type HomeRoutes = ViewRoutes &

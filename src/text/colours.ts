@@ -59,14 +59,14 @@ export const TAB_SET = '#D5E4A6'
 export const TAB_INVENTORY = '#B5D8FF'
 
 /** The border of a chip, and section headers. */
-export const SCENES_BG = 'rgb(245,93,218)'
-export const CHARACTER_BG = 'rgb(125,197,191)'
-export const ACTORS_BG = 'rgb(255,219,115)'
-export const CHANGES_BG = 'rgb(193,145,235)'
-export const HAIR_BG = 'rgb(255,158,56)'
-export const MAKEUP_BG = 'rgb(231,128,137)'
-export const SETS_BG = 'rgb(184,223,57)'
-export const INVENTORY_BG = 'rgb(108,177,255)'
+export const SCENES_BG = '#f55dda'
+export const CHARACTER_BG = '#7dc5bf'
+export const ACTORS_BG = '#ffdb73'
+export const CHANGES_BG = '#c191eb'
+export const HAIR_BG = '#ff9e38'
+export const MAKEUP_BG = '#e78089'
+export const SETS_BG = '#b8df39'
+export const INVENTORY_BG = '#6cb1ff'
 
 /** The inside of a chip. */
 export const SCENES_ALPHA_BG = 'rgba(245,93,218,.1)'

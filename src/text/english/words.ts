@@ -211,5 +211,7 @@ export const words = {
     loading: 'Loading',
     notDownloaded: 'Not on this device yet',
     editScene: 'Edit scene {{number}}',
+    mainPhoto: 'Main photo',
+    remove: 'Remove {{name}}',
   },
 }

@@ -1,0 +1,2 @@
+export { establishingTag, Pill, pillConfig, type PillTag, researchTag } from './Pill'
+export { type ChipCategory, SearchCategoryButton } from './SearchCategoryButton'
