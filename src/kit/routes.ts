@@ -2,19 +2,14 @@ import type { NavigatorScreenParams } from '@react-navigation/native'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import type { EpisodicActor } from '../entities/people'
 import type { Picture } from '../entities/pictures'
-import type { EpisodicCharacter, Scene } from '../entities/scenesAndCharacters'
+import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
 import type { EpisodicItem, EpisodicProp, SetPiece } from '../entities/departments/inventory'
-import type { PropScene } from '../entities/departments/inventoryLinks'
-import type {
-  Change,
-  ChangeScene,
-  HaChange,
-  HaChangeScene,
-  MuChange,
-  MuChangeScene,
-} from '../entities/departments/looks'
+import type { Change, HaChange, MuChange } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
+import type { StoredRow } from '../entities/entity'
 import type { PictureTag } from '../repositories/pictures'
+import type { CharacterSceneLinks, PropInScene, SceneRecord, WornInScene } from '../repositories/scenes'
+import type { SceneViewTabs } from '../store/choices/viewChoices'
 
 // Every route of the application with what its screen is given. Screens reach each other by these names alone. A record
 // among the parameters only tells which one is meant: it may be older than what is stored.
@@ -155,11 +150,17 @@ export type CameraRoutes = {
   Camera: CameraParams
 }
 
+/** A character in a scene. `api_id` is that of its row in the scene's production: a UUID while the server doesn't know it. */
+export type SceneCharacter = Pick<
+  CharacterSceneLinks,
+  'episodic_character_id' | 'char_num' | 'first_name' | 'last_name' | 'is_primary'
+> & { api_id: string | number | null }
+
 /** What a form for the use of a look in a scene is given. */
 interface LookInScene {
-  character: EpisodicCharacter
-  prodId: number
-  scene: Scene
+  character: SceneCharacter
+  prodId: number | null
+  scene: SceneRecord
   header: 'add' | 'edit'
 }
 
@@ -174,7 +175,7 @@ export type MainRoutes = ViewRoutes &
     AddItemsToChangeForm: { change: Change }
     AddItemsToCharacterForm: { epChar: EpisodicCharacter }
     AddPropsToCharacterForm: { epChar: EpisodicCharacter }
-    AddPropsToSceneForm: { scene: Scene }
+    AddPropsToSceneForm: { scene: SceneRecord }
     AddSetPiecesToSetForm: { set: Set; setPieces: SetPiece[] }
     AddChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
     AddHaChangeForm: { episodicCharacter?: EpisodicCharacter; characters?: EpisodicCharacter[] }
@@ -184,19 +185,19 @@ export type MainRoutes = ViewRoutes &
     EditMuChangeNumForm: { change: MuChange; episodicCharacter: EpisodicCharacter }
     EditHaChangeForm: { haChange: HaChange; orderedFields: string[] }
     EditMuChangeForm: { muChange: MuChange; orderedFields: string[] }
-    ChangeSceneForm: LookInScene & { changeScene?: ChangeScene }
-    HaChangeSceneForm: LookInScene & { haChangeScene?: HaChangeScene }
-    MuChangeSceneForm: LookInScene & { muChangeScene?: MuChangeScene }
+    ChangeSceneForm: LookInScene & { changeScene?: WornInScene<'CM'> }
+    HaChangeSceneForm: LookInScene & { haChangeScene?: WornInScene<'HA'> }
+    MuChangeSceneForm: LookInScene & { muChangeScene?: WornInScene<'MU'> }
     PropSceneForm: {
-      propScene?: PropScene
-      epProp?: EpisodicProp
-      scene: Scene
-      char?: EpisodicCharacter
-      tab?: string
+      propScene?: PropInScene
+      epProp?: StoredRow<(typeof EpisodicProp)['columns']>
+      scene: SceneRecord
+      char?: SceneCharacter
+      tab?: SceneViewTabs
       hideExistingProps?: boolean
     }
     EditActorForm: { epActor: EpisodicActor; orderedFields: string[] }
-    AddPropsToCharacterSceneForm: { char: EpisodicCharacter; scene: Scene }
+    AddPropsToCharacterSceneForm: { char: SceneCharacter; scene: SceneRecord }
     CharPropForm: { epProp?: EpisodicProp; epChar: EpisodicCharacter }
     CharCmEpItemForm: { epItem?: EpisodicItem; epChar: EpisodicCharacter }
     ChangeItemForm: { epItem?: EpisodicItem; change: Change }
@@ -205,7 +206,7 @@ export type MainRoutes = ViewRoutes &
     SetPieceForm: { setPieceId?: string; set?: Set; addNew?: boolean; hideExistingSetProps?: boolean }
     VisibilityForm: { department: number; field?: string; value?: unknown; ignoreFields?: string[] }
     AddScenesToCharacterForm: { epChar: EpisodicCharacter }
-    AddCharacterToSceneForm: { scene: Scene }
+    AddCharacterToSceneForm: { scene: SceneRecord }
     CharacterFormScreen: { epCharData?: EpisodicCharacter; ProdIdsInExistChar?: number[]; editChar?: boolean }
     EditSceneView: {
       sceneId: number

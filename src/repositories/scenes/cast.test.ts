@@ -139,6 +139,15 @@ test('the scene view shows everybody in the scene once, with what they wear and 
   expect(psByCharacter[7]![1]!.episodicProp.picture).toMatchObject({ id: 'old', file_name: 'old.jpg' })
 })
 
+test('the cards of a scene hold what each of them wears and uses, and nothing for whom the server has yet to know', async () => {
+  const [ada, zoe, ...others] = await scenes.getSceneViewCharactersTabData(KITCHEN)
+  expect(others).toEqual([])
+  expect(zoe).toMatchObject({ changeScene: { id: 'coat, kitchen' }, haChangeScene: { id: 'wig, kitchen' } })
+  expect(zoe!.propScenes).toHaveLength(2)
+  expect(ada).toMatchObject({ episodic_character_id: ADA, api_id: null })
+  expect(ada!.propScenes).toBeUndefined()
+})
+
 test('the character view shows the same of each scene', async () => {
   const view = await scenes.getCharacterViewScenesData(ZOE, [10], series)
   expect(view.scenes).toMatchObject([{ api_id: KITCHEN, char_id: '7', char_num: '2', episode_number: '101' }])

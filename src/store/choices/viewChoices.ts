@@ -13,6 +13,15 @@ const firstTabs = {
 }
 export type ViewTabs = typeof firstTabs
 
+export enum SceneViewTabs {
+  Details = 1,
+  Principals,
+  Background,
+  Gallery,
+  Sets,
+  Props,
+}
+
 export const createSetTabAction = createAction('[ViewTabs] Set Tab', (screen: keyof ViewTabs, tab: number) => ({
   payload: { screen, tab },
 }))

@@ -1,0 +1,3 @@
+import type * as phones from './clipboard'
+
+export const clipboard: typeof phones.clipboard = { write: async () => {} }
