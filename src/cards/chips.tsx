@@ -79,6 +79,9 @@ const kinds = {
   inventory: { colours: [INVENTORY_BG, INVENTORY_ALPHA_BG], text: (item: ChipRecord) => joined('', item.name) },
 } as const
 
+/** A record in one line. */
+export const textOf = (record: ChipRecord) => kinds[record.type].text(record)
+
 const hasNumber = ({ type, is_primary }: ChipRecord) =>
   type === 'change' || type === 'hair' || type === 'makeup' || (type === 'character' && is_primary)
 
@@ -91,15 +94,14 @@ interface EntityChipProps {
 
 /** A small rounded button that leads to a record. */
 export function EntityChip({ record, tinted, onPress }: EntityChipProps) {
-  const { colours, text } = kinds[record.type]
-  const [borderColor, backgroundColor] = colours
+  const [borderColor, backgroundColor] = kinds[record.type].colours
   return (
     <Touchable
       onPress={onPress}
       style={[commonStyles.buttonShadow, styles.chip, tinted && { borderColor, backgroundColor, boxShadow: [] }]}
     >
       {hasNumber(record) && <CharacterNumber charNum={record.char_num} />}
-      <ZelText style={styles.text}>{text(record)}</ZelText>
+      <ZelText style={styles.text}>{textOf(record)}</ZelText>
     </Touchable>
   )
 }

@@ -1,2 +1,5 @@
+export type { FoundRecord } from './displays'
 export { establishingTag, Pill, pillConfig, type PillTag, researchTag } from './Pill'
+export { renderCharacter, renderInventory, renderScenes } from './pickerRows'
 export { type ChipCategory, SearchCategoryButton } from './SearchCategoryButton'
+export { ZelHighlightText } from './ZelHighlightText'

@@ -94,6 +94,7 @@ export class InventorySearchRepository {
         getCharNumSelectByEpChar(eb, 'ec').as('char_num'),
         'ec.first_name as char_first_name',
         'ec.last_name as char_last_name',
+        'ec.is_primary',
         none.as('set_piece_type_name'),
         none.as('set_storage_location_name'),
       ])
@@ -118,6 +119,7 @@ export class InventorySearchRepository {
         none.as('char_num'),
         none.as('char_first_name'),
         none.as('char_last_name'),
+        sql<number | null>`null`.as('is_primary'),
         'type.name as set_piece_type_name',
         'location.name as set_storage_location_name',
       ])

@@ -1,0 +1,33 @@
+import { StyleSheet, Text, type TextProps } from 'react-native'
+import { ZelText } from '../../kit'
+
+interface ZelHighlightTextProps extends TextProps {
+  children?: string | null
+  query?: string
+}
+
+/** Shows in bold where words begin as those of the query do. */
+export function ZelHighlightText({ children, query = '', ...props }: ZelHighlightTextProps) {
+  return children && <ZelText {...props}>{highlighted(children, query)}</ZelText>
+}
+
+/** The same as a part of a text. */
+export function highlighted(text: string, query = '') {
+  return splitAtMatches(text, query).map((part, index) =>
+    index % 2 === 0 ? (
+      part
+    ) : (
+      <Text key={index} style={styles.bold}>
+        {part}
+      </Text>
+    ),
+  )
+}
+
+/** Every second part is one that matches. */
+export function splitAtMatches(text: string, query: string): string[] {
+  const words = query.split(/\W+/).filter(Boolean)
+  return words.length > 0 ? text.split(new RegExp(`\\b(${words.join('|')})`, 'i')) : [text]
+}
+
+const styles = StyleSheet.create({ bold: { fontFamily: 'NotoSans-Bold' } })
