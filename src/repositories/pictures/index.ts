@@ -17,6 +17,7 @@ export {
   unlinkPicturesFolder,
   unlinkSmallCopies,
 } from './pictureFiles'
+export { type Draw, drawOnNewPicture, drawOnPicture, replacePicture } from './drawing'
 export { GalleryRepository } from './galleryRepository'
 export { ThumbnailRepository } from './thumbnailRepository'
 export * from './services'

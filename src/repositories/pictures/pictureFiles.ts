@@ -89,14 +89,36 @@ export async function pictureExists(
   watermarked: boolean,
   userId: number | null,
 ): Promise<string | null> {
-  const isOwn = picture.upload || picture.uploaded_not_downloaded
   try {
-    for (const marked of isOwn && watermarked ? [false, true] : [watermarked]) {
+    for (const marked of kindsOf(picture, watermarked)) {
       const path = getPictureFilePath(picture, size, marked, userId)
       if (await fileSystem.exists(path)) return path
     }
   } catch (error) {
     captureException(error, { msg: 'error checking if a picture exists' })
+  }
+  return null
+}
+
+/** Whether files with the user's name show the picture. */
+function kindsOf({ upload, uploaded_not_downloaded }: Partial<Shown>, watermarked: boolean): boolean[] {
+  return watermarked && (upload || uploaded_not_downloaded) ? [false, true] : [watermarked]
+}
+
+export type LargeSize = Exclude<PictureSize, 400>
+
+/** The largest file that shows the picture. The small copy is none. */
+export async function findLargeFile(
+  picture: Named & Partial<Shown>,
+  watermarked: boolean,
+  userId: number | null,
+): Promise<{ path: string; size: LargeSize } | null> {
+  if (!isPlainName(picture.file_name)) return null
+  for (const marked of kindsOf(picture, watermarked)) {
+    for (const size of ['FULL', 800] as const) {
+      const path = getPictureFilePath(picture, size, marked, userId)
+      if (await fileSystem.exists(path)) return { path, size }
+    }
   }
   return null
 }
@@ -153,12 +175,16 @@ const inTurn = takeTurns()
 /** Makes the file of one size from an image. Without a size the file is as large as the image. */
 export async function resizePictureAndMove(image: SourceImage, fileName: string, size?: AnySize): Promise<string> {
   const path = getFilePathNoWatermarking(fileName, size)
+  await moveFile(await resizePicture(image, fileName, size), path)
+  return path
+}
+
+/** Gives the path of a file in the cache folder. */
+export function resizePicture(image: SourceImage, fileName: string, size?: AnySize): Promise<string> {
   const format = isPng(getFileExtension(fileName)) ? 'PNG' : 'JPEG'
-  const copy = await inTurn(() => images.resize(image, format, squareOf(size))).catch((error) => {
+  return inTurn(() => images.resize(image, format, squareOf(size))).catch((error) => {
     throw new ResizePictureError('Error resizing file', { msg: messageOf(error), size, fileName })
   })
-  await moveFile(copy, path)
-  return path
 }
 
 /** Moves a file into the pictures folder, which a wipe deletes: photos may be taken right after it. */

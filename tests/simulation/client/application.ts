@@ -144,7 +144,11 @@ export class Application {
     photos.takePhoto(this.writeAs(this.userId!), this.around.random, shot, this.keepsFullSize)
   drawOnPhoto = async (shot: string) => {
     this.isDrawing = true
-    await photos.drawOnPhoto(this.writeAs(this.userId!), this.around.random, shot, this.keepsFullSize)
+    await photos.drawOnPhoto(this.writeAs(this.userId!), this.around.random, shot, {
+      userId: this.userId!,
+      keepFullSize: this.keepsFullSize,
+      isWatermarked: (picture) => this.isWatermarked(picture),
+    })
     this.isDrawing = false
   }
   deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)

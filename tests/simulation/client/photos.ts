@@ -1,10 +1,13 @@
+import type { EntityManager } from '../../../src/database'
 import { Picture } from '../../../src/entities/pictures'
 import { files, fileSystem } from '../../../src/platform/storage/fileSystem.node'
 import { testImage } from '../../../src/platform/device/images.node'
 import type { SqlRow } from '../../../src/platform/storage/sqliteTypes'
 import {
+  drawOnPicture,
   getFilePathNoWatermarking,
   pictures,
+  replacePicture,
   savePictureToApp,
   TaggingRepository,
 } from '../../../src/repositories/pictures'
@@ -14,25 +17,23 @@ import type { Writer } from './writer'
 
 type Write = (work: (writer: Writer) => Promise<unknown>) => Promise<void>
 
-const SIZES = [400, 800] as const
-
-const imageOf = (shot: string) => testImage({ width: 1600, height: 1200, format: 'JPEG', content: shot })
-
-async function store(shot: string, keepFullSize: boolean): Promise<string> {
-  const uri = `${fileSystem.cache}/${shot}.jpg`
-  await fileSystem.write(uri, imageOf(shot))
-  return savePictureToApp({ uri, extension: 'jpg' }, keepFullSize)
+async function createImage(shot: string): Promise<string> {
+  const path = `${fileSystem.cache}/${shot}.jpg`
+  await fileSystem.write(path, testImage({ width: 1600, height: 1200, format: 'JPEG', content: shot }))
+  return path
 }
 
 /** The device may have been wiped since. */
-const isHere = (fileName: string) => SIZES.every((size) => files.has(getFilePathNoWatermarking(fileName, size)))
+const isHere = (fileName: string) => files.has(getFilePathNoWatermarking(fileName, 800))
 
 const namesHere = () =>
-  [...files.keys()].flatMap((path) => /\/800__(.*)$/.exec(path)?.slice(1) ?? []).map((name) => `'${name}'`)
+  [...files.keys()]
+    .flatMap((path) => /\/800__(.*)$/.exec(path)?.slice(1) ?? [])
+    .map((name) => `'${name.replace(/-u\d+(?=\.)/, '')}'`)
 
 /** Stores a photo with one or two tags. */
 export async function takePhoto(write: Write, random: Random, shot: string, keepFullSize: boolean): Promise<void> {
-  const fileName = await store(shot, keepFullSize)
+  const fileName = await savePictureToApp({ uri: await createImage(shot), extension: 'jpg' }, keepFullSize)
   await write(async (writer) => {
     if (!isHere(fileName)) return
     await writer.record(async (moment) => {
@@ -45,29 +46,30 @@ export async function takePhoto(write: Write, random: Random, shot: string, keep
   })
 }
 
-/** Draws on a photo whose file is here, in place or on a copy with a new name. */
-export async function drawOnPhoto(write: Write, random: Random, shot: string, keepFullSize: boolean): Promise<void> {
+interface Rights {
+  userId: number
+  keepFullSize: boolean
+  isWatermarked(picture: Picture): boolean
+}
+
+/** Draws on a photo whose file is here, or gives it another image with a new name. */
+export async function drawOnPhoto(
+  write: Write,
+  random: Random,
+  shot: string,
+  { userId, keepFullSize, isWatermarked }: Rights,
+): Promise<void> {
   let picture: SqlRow | undefined
-  const inPlace = random.happens(0.7)
-  const copy = inPlace ? undefined : await store(shot, keepFullSize)
-  await write(async (writer) => {
-    if (copy && !isHere(copy)) return
-    picture = await writer.pick('pictures', `file_name IN (${namesHere()})`)
-    if (picture)
-      await writer.change('pictures', picture.id!, { upload: 1, ...(copy && { file_name: copy }) }, copy && shot)
-  })
+  await write(async (writer) => (picture = await writer.pick('pictures', `file_name IN (${namesHere()})`)))
   if (!picture) return
-  if (copy) return pictures.unlink(new Picture(picture), null)
-  // The row is marked before and after: no download may replace the drawing, no upload of the former file settle it.
-  await write(async (writer) => {
-    const photo = await writer.pick('pictures', `id = '${picture!.id}'`)
-    if (!photo || photo.file_name !== picture!.file_name) return
-    const pathOf = (size?: (typeof SIZES)[number]) => getFilePathNoWatermarking(photo.file_name as string, size)
-    for (const size of SIZES) files.set(pathOf(size), imageOf(shot))
-    if (keepFullSize) files.set(pathOf(), imageOf(shot))
-    else files.delete(pathOf())
-    await writer.change('pictures', photo.id!, { upload: 1 }, shot)
-  })
+  const photo = { pictureId: picture.id as string, userId, watermarked: isWatermarked(new Picture(picture)) }
+  const transact = async <T>(work: (manager: EntityManager) => Promise<T>) => {
+    let answer!: T
+    await write((writer) => writer.record(async ({ manager }) => void (answer = await work(manager)), shot))
+    return answer
+  }
+  if (random.happens(0.7)) await drawOnPicture(photo, () => createImage(shot), transact)
+  else await replacePicture(photo, { uri: await createImage(shot), extension: 'jpg' }, keepFullSize, transact)
 }
 
 export async function deletePhoto(write: Write, userId: number): Promise<void> {

@@ -112,8 +112,9 @@ export class Writer {
     const after = await this.readAll()
     for (const [key, { table, row }] of after) {
       const known = before.get(key)?.row
-      if (!known) this.edits.push({ kind: 'added', table, row, shot: table === 'pictures' ? shot : undefined })
-      else if (known.last_updated_time !== row.last_updated_time) this.edits.push({ kind: 'changed', table, row })
+      if (known?.last_updated_time === row.last_updated_time) continue
+      const kind = known ? 'changed' : 'added'
+      this.edits.push({ kind, table, row, shot: table === 'pictures' ? shot : undefined })
     }
     for (const [key, { table, row }] of before) if (!after.has(key)) this.edits.push({ kind: 'deleted', table, row })
   }

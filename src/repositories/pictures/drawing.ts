@@ -1,0 +1,140 @@
+import { type EntityManager, startTransaction } from '../../database'
+import { Picture } from '../../entities/pictures'
+import { SentryError } from '../../platform/reporting/appErrors'
+import { captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
+import { fileSystem } from '../../platform/storage/fileSystem'
+import type { SourceImage } from '../../platform/device/imagesTypes'
+import { findRow } from '../rows'
+import {
+  findLargeFile,
+  getFilePathNoWatermarking,
+  isPlainName,
+  type LargeSize,
+  moveFile,
+  type PictureSize,
+  resizePicture,
+  savePictureToApp,
+  unlinkPlainFiles,
+} from './pictureFiles'
+import { PictureRepository } from './pictureRepository'
+import { getPicture } from './services'
+import { TaggingRepository } from './taggingRepository'
+import { pictures } from './transfers'
+
+/** Lets the user draw on the image at a path, and gives the path of a new file that holds it all; null when cancelled. */
+export type Draw = (path: string) => Promise<string | null>
+
+/** Missing: no file is here that is large enough, or the photo is gone. */
+export type DrawResult = 'drawn' | 'cancelled' | 'missing'
+
+/** Runs a transaction. */
+type Write = <T>(work: (manager: EntityManager) => Promise<T>) => Promise<T>
+
+interface StoredPicture {
+  pictureId: string
+  userId: number
+  watermarked: boolean
+}
+
+/**
+ * Has the user draw on a stored photo. The largest file that is here takes the drawing, for that is the one which is sent;
+ * the smaller ones are made from it. They keep their names without the user's, also when a watermarked copy was shown.
+ */
+export async function drawOnPicture(
+  { pictureId, userId, watermarked }: StoredPicture,
+  draw: Draw,
+  write: Write = startTransaction,
+): Promise<DrawResult> {
+  const shown = await getPicture(pictureId)
+  const file = shown && (await findLargeFile(shown, watermarked, userId))
+  if (!file) return 'missing'
+  const drawing = await draw(file.path)
+  if (!drawing) return 'cancelled'
+
+  const copies = await makeCopies(drawing, shown.file_name!, file.size)
+  const mark = (manager: EntityManager) =>
+    new TaggingRepository(manager).updatePicture({ userId, pictureId, payload: { upload: 1 } })
+  try {
+    // Files and rows never change at once. Marked before, the drawing goes up also when the application ends in between.
+    await write(mark)
+    return await write(async (manager) => {
+      const picture = await findRow(manager, Picture, pictureId)
+      if (!picture) return 'missing'
+      await leaveFormerName(manager, picture)
+      await replaceFiles(picture.file_name!, copies)
+      await mark(manager)
+      return 'drawn'
+    })
+  } finally {
+    await deleteAll(copies)
+  }
+}
+
+/** The same for a photo that has no row yet. */
+export async function drawOnNewPicture(fileName: string, draw: Draw): Promise<DrawResult> {
+  const file = await findLargeFile({ file_name: fileName }, false, null)
+  if (!file) return 'missing'
+  const drawing = await draw(file.path)
+  if (!drawing) return 'cancelled'
+  const copies = await makeCopies(drawing, fileName, file.size)
+  await replaceFiles(fileName, copies).finally(() => deleteAll(copies))
+  return 'drawn'
+}
+
+/** Gives a stored photo another image, under a new name. */
+export async function replacePicture(
+  { pictureId, userId }: Pick<StoredPicture, 'pictureId' | 'userId'>,
+  image: SourceImage,
+  keepFullSize: boolean,
+  write: Write = startTransaction,
+): Promise<void> {
+  const file_name = await savePictureToApp(image, keepFullSize)
+  const store = async (manager: EntityManager) => {
+    const picture = await findRow(manager, Picture, pictureId)
+    if (!picture) throw new SentryError('The photo that is to change is gone', { pictureId })
+    await new TaggingRepository(manager).updatePicture({ userId, pictureId, payload: { file_name, upload: 1 } })
+    return picture
+  }
+  const former = await write(store).catch(async (error) => {
+    await unlinkPlainFiles({ file_name, api_id: null }).catch(captureUnlinkPictureError)
+    throw error
+  })
+  await pictures.unlink(former, userId).catch(captureUnlinkPictureError)
+}
+
+type Copies = ReadonlyMap<PictureSize, string>
+
+/** All is made before the queue is entered, where others wait. */
+async function makeCopies(drawing: string, fileName: string, size: LargeSize): Promise<Copies> {
+  const copies = new Map<PictureSize, string>([[size, drawing]])
+  try {
+    const image = { uri: await fileSystem.getAddress(drawing) }
+    for (const smaller of size === 'FULL' ? ([800, 400] as const) : ([400] as const)) {
+      copies.set(smaller, await resizePicture(image, fileName, smaller))
+    }
+    return copies
+  } catch (error) {
+    await deleteAll(copies)
+    throw error
+  }
+}
+
+/** The largest first. A larger file that has arrived meanwhile lacks the drawing, and would be sent in its place. */
+async function replaceFiles(fileName: string, copies: Copies): Promise<void> {
+  for (const size of ['FULL', 800, 400] as const) {
+    const path = getFilePathNoWatermarking(fileName, size)
+    const copy = copies.get(size)
+    await (copy ? moveFile(copy, path) : fileSystem.delete(path))
+  }
+}
+
+/** The server may have renamed the photo just now: its former files, still on their way, must not replace the drawing. */
+async function leaveFormerName(manager: EntityManager, { api_id, file_name, mobile_file_name }: Picture) {
+  if (mobile_file_name === file_name || !isPlainName(mobile_file_name)) return
+  const isUsed = await new PictureRepository(manager).isWaiting(mobile_file_name)
+  if (!isUsed) await unlinkPlainFiles({ api_id, file_name: mobile_file_name })
+}
+
+async function deleteAll(copies: Copies): Promise<void> {
+  for (const path of copies.values()) await fileSystem.delete(path)
+}
