@@ -10,12 +10,21 @@ import { createStack, form } from '../kit/createStack'
 import { NotThereYet } from './NotThereYet'
 import { pictureScreens, views } from './sharedScreens'
 
+const CameraStack = createStack<CameraRoutes>('Camera', {
+  Camera: NotThereYet,
+  Albums: NotThereYet,
+  Gallery: NotThereYet,
+  ChooseDepartmentForPicture: NotThereYet,
+  AddMultiplePictures: NotThereYet,
+  AddPicture: NotThereYet,
+})
+
 const Stack = createStack<MainRoutes>('BottomTabs', {
   BottomTabs,
   SwitchEpisodic: SwitchEpisodicScreen,
   SwitchProductions: SwitchProductionsScreen,
   SignOut: SignOutScreen,
-  CameraStack: form(createStack<CameraRoutes>('Camera', { Camera: NotThereYet })),
+  CameraStack: form(CameraStack),
   AddItemsToChangeForm: NotThereYet,
   AddItemsToCharacterForm: NotThereYet,
   AddPropsToCharacterForm: NotThereYet,

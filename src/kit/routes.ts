@@ -1,5 +1,5 @@
 import type { NavigatorScreenParams } from '@react-navigation/native'
-import type { DepartmentAbbrev } from '../entities/departments/departmentList'
+import type { DepartmentAbbrev, NO_DEPARTMENT_ABBREV } from '../entities/departments/departmentList'
 import type { EpisodicActor } from '../entities/people'
 import type { Picture } from '../entities/pictures'
 import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
@@ -7,6 +7,7 @@ import type { EpisodicItem, EpisodicProp, SetPiece } from '../entities/departmen
 import type { Change, HaChange, MuChange } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
 import type { StoredRow } from '../entities/entity'
+import type { Album, PickedPicture } from '../platform/device/photoLibraryTypes'
 import type { PictureTag } from '../repositories/pictures'
 import type { CharacterSceneLinks, PropInScene, SceneRecord, WornInScene } from '../repositories/scenes'
 import type { SceneViewTabs } from '../store/choices/viewChoices'
@@ -133,21 +134,38 @@ export type HomeRoutes = ViewRoutes &
     UntaggedGallery: undefined
   }
 
+/** Whose a photo is; "NA" for those of actors, who belong to no department. */
+export type PictureDepartment = DepartmentAbbrev | typeof NO_DEPARTMENT_ABBREV
+
+/** Opens the camera for new photos of something. */
 export interface CameraParams {
+  /** Of every new photo. */
   tags: PictureTag[]
-  department?: DepartmentAbbrev | 'NA'
+  /** Unless given, the only selected one, or the one that the user picks. */
+  department?: PictureDepartment
   onlyOne?: boolean
   fitting_research?: number
   establishing?: number
   sceneId?: number
+  /** Of the character's row in the production. Wins over `epCharId`. */
   charId?: number
   epCharId?: number
+  /** Tags the photos with what the character wears in the scene, once their department is known. */
   autoTagChangeLook?: boolean
+  /** Told when the photos are saved and the camera has closed. */
   onCreate?: (created: { tags: PictureTag[]; pictures: Picture[] }) => void
 }
 
+type ParamsWithPictures = CameraParams & { pictures: PickedPicture[] }
+
 export type CameraRoutes = {
   Camera: CameraParams
+  Albums: CameraParams
+  Gallery: CameraParams & { album?: Album }
+  ChooseDepartmentForPicture: ParamsWithPictures
+  AddMultiplePictures: ParamsWithPictures & { department: PictureDepartment }
+  /** Shows the first photo alone. */
+  AddPicture: ParamsWithPictures
 }
 
 /** A character in a scene. `api_id` is that of its row in the scene's production: a UUID while the server doesn't know it. */
@@ -217,7 +235,7 @@ export type MainRoutes = ViewRoutes &
     EditPicture: { pictureId: string; uri: string; upload?: number | null; uploadedNotDownloaded?: number | null }
   }
 
-type Routes = AuthRoutes & OnboardingRoutes & MainRoutes & TabRoutes & Omit<HomeRoutes, keyof TabRoutes>
+type Routes = AuthRoutes & OnboardingRoutes & MainRoutes & CameraRoutes & TabRoutes & Omit<HomeRoutes, keyof TabRoutes>
 
 declare global {
   namespace ReactNavigation {

@@ -1,0 +1,1 @@
+export { CameraNotAuthorizedView } from './CameraNotAuthorizedView'
