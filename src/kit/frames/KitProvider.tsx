@@ -5,6 +5,7 @@ import { useFontsReady } from '../../platform/device/fonts'
 import { GRAY_BACKGROUND } from '../../text/colours'
 import { RotatingLogo } from '../icons'
 import { Layers } from './layers'
+import { MarkupHost } from './MarkupEditor'
 import { ToastHost } from './toasts'
 
 /** What the controls need around the whole application. */
@@ -13,7 +14,10 @@ export function KitProvider({ children }: { children: ReactNode }) {
     <SafeAreaProvider>
       {useFontsReady() ? (
         <>
-          <Layers>{children}</Layers>
+          <Layers>
+            {children}
+            <MarkupHost />
+          </Layers>
           <ToastHost />
         </>
       ) : (

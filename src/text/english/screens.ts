@@ -457,6 +457,12 @@ export const namedScreens = {
     scriptDayTitle: 'Script Day',
     noResults: 'No results found.',
   },
+  markup: {
+    title: 'Draw on the photo',
+    undo: 'Undo',
+    done: 'Done',
+    pens: { red: 'Red', yellow: 'Yellow', blue: 'Blue', white: 'White', black: 'Black' },
+  },
   camera: {
     unauthorizedCamera: {
       message:
