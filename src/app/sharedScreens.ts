@@ -1,4 +1,5 @@
 import { form } from '../kit/createStack'
+import { AddTags } from '../screens/pictures'
 import { NotThereYet } from './NotThereYet'
 
 /** The views of the records, which open inside the tab that leads to them. */
@@ -12,4 +13,4 @@ export const views = {
   SetView: NotThereYet,
 }
 
-export const pictureScreens = { Carousel: form(NotThereYet), AddTags: form(NotThereYet) }
+export const pictureScreens = { Carousel: form(NotThereYet), AddTags: form(AddTags) }

@@ -1,6 +1,7 @@
 import { HomeScreen } from '../screens/home'
 import type { HomeRoutes, ScenesRoutes, SearchRoutes } from '../kit/routes'
 import { SceneIndexScreen } from '../screens/scenes'
+import { SearchScreen } from '../screens/search'
 import {
   AboutSettingScreen,
   DateFormatSettingScreen,
@@ -16,7 +17,7 @@ import { createStack } from '../kit/createStack'
 import { NotThereYet } from './NotThereYet'
 import { pictureScreens, views } from './sharedScreens'
 
-const SearchStack = createStack<SearchRoutes>('Home', { Home: NotThereYet, ...views })
+const SearchStack = createStack<SearchRoutes>('Home', { Home: SearchScreen, ...views })
 
 export const tabStacks = {
   Home: createStack<HomeRoutes>('HomeScreenNew', {

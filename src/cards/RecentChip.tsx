@@ -34,7 +34,9 @@ function departmentOf({ type, department }: SearchResult): DepartmentAbbrev | un
   return ({ change: 'CM', hair: 'HA', makeup: 'MU', set: 'SET' } as const)[type as string]
 }
 
-const VIEWS = {
+/** Where each kind of record opens. Inventory has a form. */
+export const VIEWS = {
+  scene: 'SceneView',
   actor: 'ActorView',
   change: 'ChangeView',
   character: 'CharacterView',

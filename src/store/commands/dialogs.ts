@@ -22,12 +22,13 @@ export enum PermissionErrorType {
   DepartmentAccess,
 }
 
-type Notice = 'deletePictureError' | 'syncError' | 'previousSyncOngoingError' | 'selectEpisodicError'
+type Notice = 'addTags' | 'deletePictureError' | 'syncError' | 'previousSyncOngoingError' | 'selectEpisodicError'
 
 /** A dialog that says something and has an "OK". */
 const notice = (key: Notice) => () =>
   openRootModal({ title: t(`rootModal.${key}.title`), message: t(`rootModal.${key}.message`) })
 
+export const openAddTagsErrorModal = notice('addTags')
 export const openDeletePictureErrorModal = notice('deletePictureError')
 export const openSyncErrorModal = notice('syncError')
 export const openPreviousSyncOngoingErrorModal = notice('previousSyncOngoingError')

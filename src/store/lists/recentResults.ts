@@ -35,10 +35,12 @@ function add(state: RecentResults, episodicId: number, result: SearchResult): Re
   return { ...state, [episodicId]: [result, ...others].slice(0, KEPT) }
 }
 
-const SHOWN = 6
+const shownFrom = (list: 'recentEntity' | 'recentSearch', count: number) =>
+  createSelector([getSelectedEpisodicId, (state: RootState) => state[list]], (episodicId, recent) =>
+    episodicId === null ? [] : (recent[episodicId] ?? []).slice(0, count),
+  )
 
 /** What the home screen shows. */
-export const getRecentEntityForEpisodic = createSelector(
-  [getSelectedEpisodicId, (state: RootState) => state.recentEntity],
-  (episodicId, recent) => (episodicId === null ? [] : (recent[episodicId] ?? []).slice(0, SHOWN)),
-)
+export const getRecentEntityForEpisodic = shownFrom('recentEntity', 6)
+/** What the search shows. */
+export const getRecentSearchForEpisodic = shownFrom('recentSearch', 9)

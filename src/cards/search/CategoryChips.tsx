@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { ZelHeader } from '../../kit'
+import type { SearchCategory } from '../../repositories/search'
+import { SearchCategoryButton } from './SearchCategoryButton'
+
+interface CategoryChipsProps {
+  categories: readonly SearchCategory[]
+  /** The only one that is searched: the others can't be pressed then. */
+  chosen?: SearchCategory
+  onPress: (category: SearchCategory) => void
+  /** After them. */
+  children?: ReactNode
+}
+
+export function CategoryChips({ categories, chosen, onPress, children }: CategoryChipsProps) {
+  const { t } = useTranslation()
+  return (
+    <>
+      <ZelHeader role="heading" aria-level={2} style={styles.title}>
+        {t('search.categoryHeader').toUpperCase()}
+      </ZelHeader>
+      <View style={styles.chips}>
+        {categories.map((category) => (
+          <SearchCategoryButton
+            key={category}
+            category={category}
+            isDisabled={Boolean(chosen) && chosen !== category}
+            onPress={onPress}
+          />
+        ))}
+        {children}
+      </View>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { marginTop: 24, marginBottom: 12, fontSize: 13 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+})

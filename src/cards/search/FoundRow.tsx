@@ -1,0 +1,60 @@
+import type { ComponentType } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { commonStyles, Icon, Touchable } from '../../kit'
+import type { SearchCategory, SearchResult } from '../../repositories/search'
+import { BLUE, WHITE } from '../../text/colours'
+import * as displays from './displays'
+
+const DISPLAYS: Record<SearchCategory, ComponentType<{ data: never; query?: string; hideDepartment?: boolean }>> = {
+  scene: displays.SceneDisplay,
+  character: displays.CharacterDisplay,
+  actor: displays.ActorDisplay,
+  change: displays.ChangeDisplay,
+  makeup: displays.ChangeDisplay,
+  hair: displays.ChangeDisplay,
+  set: displays.SetDisplay,
+  inventory: displays.InventoryDisplay,
+}
+
+interface FoundRowProps {
+  record: SearchResult
+  query?: string
+  hideDepartment?: boolean
+  /** Given where records are chosen and not opened. */
+  selected?: boolean
+  onPress: () => void
+}
+
+/** A found record in a list, as its kind is shown. */
+export function FoundRow({ record, query, hideDepartment, selected, onPress }: FoundRowProps) {
+  const Display = DISPLAYS[record.type]
+  const isChoice = selected !== undefined
+  return (
+    <Touchable
+      role={isChoice ? 'checkbox' : 'button'}
+      aria-checked={selected}
+      onPress={onPress}
+      style={[commonStyles.cardBottomBorder, styles.row]}
+    >
+      <View style={styles.record}>
+        <Display data={record as never} query={query} hideDepartment={hideDepartment} />
+      </View>
+      {isChoice && <View style={styles.mark}>{selected && <Icon name="checkCircle" color={BLUE} />}</View>}
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 52,
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+    backgroundColor: WHITE,
+    outlineOffset: -3,
+  },
+  record: { flex: 1, gap: 4 },
+  mark: { width: 24 },
+})

@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { commonStyles, LongList, ZelHeader, ZelText } from '../../kit'
+import type { SearchCategory, SearchResult } from '../../repositories/search'
+import type { SearchResultGroup } from '../../store/commands/search'
+import { GRAY_TEXT, WHITE } from '../../text/colours'
+import { SearchCategoryButton } from './SearchCategoryButton'
+
+interface ResultListProps {
+  groups: SearchResultGroup[]
+  /** When only one is searched. */
+  category?: SearchCategory
+  onPressCategory: (category: SearchCategory) => void
+  renderResult: (result: SearchResult) => ReactNode
+}
+
+type Row = { key: string } & ({ title: SearchCategory } | { result: SearchResult } | { isEmpty: true })
+
+/** What was found, by categories. */
+export function ResultList({ groups, category, onPressCategory, renderResult }: ResultListProps) {
+  const rows = groups.flatMap(({ title, data }): Row[] => [
+    ...(category ? [] : [{ key: title, title }]),
+    ...data.map((result) => ({ key: `${title} ${result.id}`, result })),
+    ...(data.length > 0 ? [] : [{ key: `no ${title}`, isEmpty: true as const }]),
+  ])
+  return (
+    <View style={[commonStyles.shadow, styles.card]}>
+      {category && (
+        <View style={styles.category}>
+          <SearchCategoryButton category={category} onPress={onPressCategory} />
+        </View>
+      )}
+      <LongList
+        data={rows}
+        keyExtractor={({ key }) => key}
+        getItemType={(row) => ('result' in row ? row.result.type : 'title')}
+        keyboardShouldPersistTaps="handled"
+        renderItem={({ item: row }) => {
+          if ('result' in row) return <>{renderResult(row.result)}</>
+          return 'title' in row ? <Title>{row.title}</Title> : <NoResults />
+        }}
+      />
+    </View>
+  )
+}
+
+const Title = ({ children }: { children: string }) => (
+  <ZelHeader role="heading" aria-level={2} style={styles.title}>
+    {children.toUpperCase()}
+  </ZelHeader>
+)
+
+export function NoResults() {
+  const { t } = useTranslation()
+  return (
+    <ZelText role="status" style={styles.noResults}>
+      {t('search.queryPlaceholder.noResults')}
+    </ZelText>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { flex: 1, borderRadius: 10, overflow: 'hidden', backgroundColor: WHITE },
+  category: { ...commonStyles.cardBottomBorder, alignItems: 'flex-start', padding: 10 },
+  title: { ...commonStyles.cardBottomBorder, paddingTop: 20, paddingBottom: 8, paddingHorizontal: 16, fontSize: 13 },
+  noResults: { padding: 16, fontSize: 16, color: GRAY_TEXT, textAlign: 'center' },
+})

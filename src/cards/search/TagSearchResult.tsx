@@ -1,0 +1,56 @@
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { type PictureTag, tagsAreEqual } from '../../repositories/pictures'
+import type { SearchResult } from '../../repositories/search'
+import i18n from '../../text/i18n'
+import { joined } from '../../text/joined'
+import { getSceneTag } from '../../text/sceneTexts'
+import type { FoundRecord } from './displays'
+import { FoundRow } from './FoundRow'
+
+interface TagSearchResultProps {
+  item: SearchResult
+  query: string
+  department: DepartmentAbbrev
+  selectedTags: readonly PictureTag[]
+  addTag: (tag: PictureTag) => void
+}
+
+/** A found record that photos can be tagged with. */
+export function TagSearchResult({ item, query, department, selectedTags, addTag }: TagSearchResultProps) {
+  const tag = tagOf(item, department)
+  const isSelected = selectedTags.some((other) => tagsAreEqual(other, tag))
+  return <FoundRow record={item} query={query} selected={isSelected} onPress={() => addTag(tag)} />
+}
+
+/** Things that only the server makes go by its number. */
+export function tagOf(item: SearchResult, department: DepartmentAbbrev): PictureTag {
+  const { type, id, ...record } = item as SearchResult & Omit<FoundRecord, 'id'>
+  const name = joined('', type === 'character' ? record.char_first_name : (record.first_name ?? record.name))
+  const thing = { id: String(id), api_id: item.api_id as number | null }
+  switch (type) {
+    case 'scene':
+      return { type, api_id: Number(id), title: getSceneTag(joined('', record.scene_number)) }
+    case 'character':
+      return { type, api_id: Number(id), title: name, char_num: joined('', record.char_num) }
+    case 'actor':
+      return { type, api_id: Number(id), title: joined(' ', record.actor_first_name, record.actor_last_name) }
+    case 'set':
+      return { type, api_id: Number(id), title: joined(' - ', joined('. ', record.number, record.int_ext), name) }
+    case 'change':
+      return { type, ...thing, title: joined(' - ', `${i18n.t('abbreviations.change')} ${record.change_num}`, name) }
+    case 'hair':
+    case 'makeup':
+      return { type, ...thing, title: joined(' ', i18n.t('abbreviations.look'), name) }
+    case 'inventory':
+      return { type: getInventoryTable(department), ...thing, title: name }
+  }
+}
+
+const INVENTORY_TAGS = { CM: 'episodic_item', PR: 'episodic_prop', SET: 'set_piece' } as const
+
+/** How photos are tagged with the department's things. */
+export function getInventoryTable(department: string | undefined) {
+  const type = INVENTORY_TAGS[department as keyof typeof INVENTORY_TAGS]
+  if (!type) throw new Error('Invalid department type for inventory.')
+  return type
+}

@@ -1,0 +1,116 @@
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native'
+import { useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { CategoryChips, NoResults, ResultList, TagSearchResult, useSearch } from '../../cards/search'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { MAX_CONTENT_WIDTH, SaveButton, ScreenWithHeaderNoScroll, SearchInput } from '../../kit'
+import type { HomeRoutes } from '../../kit/routes'
+import { captureException } from '../../platform/reporting/errorReporting'
+import type { SearchCategory } from '../../repositories/search'
+import { useAppDispatch, useSelectedDepartments } from '../../store/accessors'
+import { openAddTagsErrorModal } from '../../store/commands/dialogs'
+import { ChosenPills, MarkButtons } from './ChosenPills'
+import { useChosenTags } from './useChosenTags'
+
+/** What each department looks for, in this order. */
+const departmentCategoriesByPermission: Record<DepartmentAbbrev, SearchCategory[]> = {
+  CM: ['change', 'character', 'scene', 'inventory'],
+  HA: ['scene', 'character', 'hair'],
+  MU: ['scene', 'character', 'makeup'],
+  PR: ['scene', 'character', 'inventory'],
+  SET: ['scene', 'set', 'inventory'],
+}
+
+/** These are there only while their department is selected. */
+const OWN_CATEGORIES: Partial<Record<SearchCategory, DepartmentAbbrev>> = {
+  change: 'CM',
+  hair: 'HA',
+  makeup: 'MU',
+  set: 'SET',
+}
+
+/** What the photos show: found by its name or its category. The screen that opened this one saves it. */
+export function AddTags() {
+  const { t } = useTranslation()
+  const { params } = useRoute<RouteProp<HomeRoutes, 'AddTags'>>()
+  const { department, onClose } = params
+  const navigation = useNavigation()
+  const dispatch = useAppDispatch()
+  const chosen = useChosenTags(params)
+  const selected = useSelectedDepartments()
+  const categories = departmentCategoriesByPermission[department].filter(
+    (category) => !OWN_CATEGORIES[category] || selected.includes(OWN_CATEGORIES[category]),
+  )
+  const search = useSearch(categories, department)
+  const [isSaving, setIsSaving] = useState(false)
+  const close = onClose ?? navigation.goBack
+
+  async function save() {
+    setIsSaving(true)
+    try {
+      await params.onAddTags(chosen.result())
+      // The user may have left meanwhile.
+      if (navigation.isFocused()) close()
+    } catch (error) {
+      captureException(error)
+      dispatch(openAddTagsErrorModal())
+    }
+    setIsSaving(false)
+  }
+
+  const pressCategory = (category: SearchCategory) => (search.category ? search.chooseAll() : search.list(category))
+  const { groups, query } = search.answer
+
+  return (
+    <ScreenWithHeaderNoScroll
+      onHeaderLeftPress={close}
+      contentContainerStyle={styles.content}
+      footer={
+        <View style={styles.footer}>
+          <SaveButton isLoading={isSaving} onPress={save}>
+            {t('actions.addTags').toUpperCase()}
+          </SaveButton>
+        </View>
+      }
+    >
+      <SearchInput
+        placeholder={t(`search.tagsQueryPlaceholder.${department}`)}
+        value={search.text}
+        onQueryChange={search.type}
+        onClearButtonPress={search.clear}
+        showClearButton={groups.length > 0}
+      />
+      {search.hasNoResults && <NoResults />}
+      {groups.length > 0 ? (
+        <ResultList
+          groups={groups}
+          category={search.category}
+          onPressCategory={pressCategory}
+          renderResult={(item) => (
+            <TagSearchResult
+              item={item}
+              query={query}
+              department={department}
+              selectedTags={chosen.tags}
+              addTag={chosen.toggle}
+            />
+          )}
+        />
+      ) : (
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.scrolled}>
+          <ChosenPills chosen={chosen} />
+          <CategoryChips categories={categories} chosen={search.category} onPress={pressCategory}>
+            <MarkButtons chosen={chosen} />
+          </CategoryChips>
+        </ScrollView>
+      )}
+    </ScreenWithHeaderNoScroll>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { gap: 12, paddingHorizontal: 15 },
+  scrolled: { paddingBottom: 20 },
+  footer: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 15 },
+})

@@ -1,0 +1,55 @@
+import { StyleSheet, View } from 'react-native'
+import { establishingTag, Pill, researchTag, SearchCategoryButton } from '../../cards/search'
+import { commonStyles } from '../../kit'
+import type { PictureTag } from '../../repositories/pictures'
+import { useAppDispatch } from '../../store/accessors'
+import { openMainPhotoModal } from '../../store/commands/dialogs'
+import { closeRootModal } from '../../store/rootModal'
+import type { Chosen } from './useChosenTags'
+
+/** A press on a tag makes the photo the main one of what it names. */
+export function ChosenPills({ chosen }: { chosen: Chosen }) {
+  const dispatch = useAppDispatch()
+
+  function press(tag: PictureTag) {
+    if (tag.main_photo) return chosen.setMainPhoto(tag, 0)
+    const confirm = () => {
+      chosen.setMainPhoto(tag, 1)
+      dispatch(closeRootModal())
+    }
+    dispatch(openMainPhotoModal(confirm, tag))
+  }
+
+  return (
+    <View style={[commonStyles.card, commonStyles.shadow, styles.box]}>
+      {chosen.tags.map((tag, index) => (
+        <Pill
+          key={index}
+          tag={tag}
+          onPress={chosen.canSetMainPhoto ? () => press(tag) : undefined}
+          onRemove={() => chosen.remove(tag)}
+        />
+      ))}
+      {chosen.isResearch && <Pill tag={researchTag} onRemove={() => chosen.setIsResearch(false)} />}
+      {chosen.isEstablishing && <Pill tag={establishingTag} onRemove={() => chosen.setIsEstablishing(false)} />}
+    </View>
+  )
+}
+
+/** What photos can be beside their tags. */
+export function MarkButtons({ chosen }: { chosen: Chosen }) {
+  return (
+    <>
+      {chosen.canBeResearch && (
+        <SearchCategoryButton category="fitting_research" onPress={() => chosen.setIsResearch(true)} />
+      )}
+      {chosen.canBeEstablishing && (
+        <SearchCategoryButton category="establishing" onPress={() => chosen.setIsEstablishing(true)} />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: { flexDirection: 'row', flexWrap: 'wrap', alignContent: 'flex-start', gap: 8, minHeight: 150, padding: 12 },
+})

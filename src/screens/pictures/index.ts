@@ -1,0 +1,1 @@
+export { AddTags } from './AddTags'

@@ -1,0 +1,104 @@
+import { useIsFocused } from '@react-navigation/native'
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { RecentChip } from '../../cards'
+import { CategoryChips, NoResults, ResultList, UniversalSearchResult, useSearch } from '../../cards/search'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { ScreenWithHeaderNoScroll, SearchInput, ZelHeader } from '../../kit'
+import { addRecentSearchResult, type SearchCategory } from '../../repositories/search'
+import { useAppDispatch, useAppSelector, useSelectedDepartments } from '../../store/accessors'
+import { getRecentSearchForEpisodic } from '../../store/lists/recentResults'
+
+/** What can be searched, and whose departments have it. Without any, all have. */
+const CATEGORIES: [SearchCategory, ...DepartmentAbbrev[]][] = [
+  ['scene'],
+  ['character'],
+  ['actor'],
+  ['inventory', 'CM', 'PR', 'SET'],
+  ['change', 'CM'],
+  ['makeup', 'MU'],
+  ['hair', 'HA'],
+  ['set', 'SET'],
+]
+
+/** Finds anything in the show. */
+export function SearchScreen() {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  const selected = useSelectedDepartments()
+  const categories = CATEGORIES.flatMap(([category, ...owners]) =>
+    owners.length === 0 || owners.some((owner) => selected.includes(owner)) ? category : [],
+  )
+  const search = useSearch(categories)
+  const lastListed = useRef<SearchCategory>(undefined)
+
+  function list(category: SearchCategory) {
+    lastListed.current = category
+    search.list(category)
+  }
+
+  // Whoever comes back from a record goes on in the list that led to it.
+  const isFocused = useIsFocused()
+  const listAgain = useEffectEvent(() => lastListed.current && search.list(lastListed.current))
+  useEffect(() => {
+    if (isFocused) listAgain()
+  }, [isFocused])
+
+  const { groups, query } = search.answer
+  return (
+    <ScreenWithHeaderNoScroll contentContainerStyle={styles.content}>
+      <SearchInput
+        placeholder={t(`search.queryPlaceholder.${search.category ?? 'all'}`)}
+        value={search.text}
+        onQueryChange={(text) => (text ? search.type(text) : search.clear())}
+        showClearButton={groups.length > 0}
+      />
+      {groups.length > 0 ? (
+        <ResultList
+          groups={groups}
+          category={search.category}
+          onPressCategory={list}
+          renderResult={(item) => (
+            <UniversalSearchResult
+              item={item}
+              query={query}
+              addToRecentSearchResults={(result) => dispatch(addRecentSearchResult(result))}
+            />
+          )}
+        />
+      ) : (
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.scrolled}>
+          {search.hasNoResults && <NoResults />}
+          <RecentSearches />
+          <CategoryChips categories={categories} chosen={search.category} onPress={list} />
+        </ScrollView>
+      )}
+    </ScreenWithHeaderNoScroll>
+  )
+}
+
+function RecentSearches() {
+  const { t } = useTranslation()
+  const recent = useAppSelector(getRecentSearchForEpisodic)
+  return (
+    <>
+      <ZelHeader role="heading" aria-level={2} style={styles.title}>
+        {t('search.recentSearch').toUpperCase()}
+      </ZelHeader>
+      <View style={styles.recent}>
+        {recent.map((result) => (
+          <RecentChip key={`${result.type} ${result.id}`} result={result} />
+        ))}
+      </View>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { gap: 12, paddingHorizontal: 15, paddingBottom: 12 },
+  scrolled: { paddingBottom: 20 },
+  title: { marginTop: 12, marginBottom: 8, fontSize: 13 },
+  // A margin belongs to each chip.
+  recent: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -4 },
+})
