@@ -98,7 +98,7 @@ export function AddTags() {
           )}
         />
       ) : (
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.scrolled}>
+        <ScrollView keyboardShouldPersistTaps="handled" style={styles.scroll} contentContainerStyle={styles.scrolled}>
           <ChosenPills chosen={chosen} />
           <CategoryChips categories={categories} chosen={search.category} onPress={pressCategory}>
             <MarkButtons chosen={chosen} />
@@ -111,6 +111,8 @@ export function AddTags() {
 
 const styles = StyleSheet.create({
   content: { gap: 12, paddingHorizontal: 15 },
-  scrolled: { paddingBottom: 20 },
+  // As wide as the screen: shadows aren't cut off.
+  scroll: { marginHorizontal: -15 },
+  scrolled: { paddingHorizontal: 15, paddingBottom: 20 },
   footer: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 15 },
 })

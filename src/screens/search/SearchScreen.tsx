@@ -68,7 +68,7 @@ export function SearchScreen() {
           )}
         />
       ) : (
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.scrolled}>
+        <ScrollView keyboardShouldPersistTaps="handled" style={styles.scroll} contentContainerStyle={styles.scrolled}>
           {search.hasNoResults && <NoResults />}
           <RecentSearches />
           <CategoryChips categories={categories} chosen={search.category} onPress={list} />
@@ -81,6 +81,7 @@ export function SearchScreen() {
 function RecentSearches() {
   const { t } = useTranslation()
   const recent = useAppSelector(getRecentSearchForEpisodic)
+  if (recent.length === 0) return null
   return (
     <>
       <ZelHeader role="heading" aria-level={2} style={styles.title}>
@@ -97,7 +98,9 @@ function RecentSearches() {
 
 const styles = StyleSheet.create({
   content: { gap: 12, paddingHorizontal: 15, paddingBottom: 12 },
-  scrolled: { paddingBottom: 20 },
+  // As wide as the screen: shadows aren't cut off.
+  scroll: { marginHorizontal: -15 },
+  scrolled: { paddingHorizontal: 15, paddingBottom: 20 },
   title: { marginTop: 12, marginBottom: 8, fontSize: 13 },
   // A margin belongs to each chip.
   recent: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -4 },
