@@ -1,4 +1,3 @@
-import { useNavigationContainerRef } from '@react-navigation/native'
 import { useEffect, useState } from 'react'
 import { AppState, StatusBar } from 'react-native'
 import { Provider } from 'react-redux'
@@ -9,6 +8,7 @@ import { onDatabaseWaiting, openDb } from '../database'
 import { analytics, WatchedNavigation } from '../platform/reporting/analytics'
 import { persistor, store } from '../store/store'
 import { GRAY_BACKGROUND } from '../text/colours'
+import { navigation } from './navigation'
 import { RootModal } from './RootModal'
 import { RootStack } from './RootStack'
 import { StartPanel } from './StartPanel'
@@ -51,8 +51,6 @@ export function App() {
 }
 
 function Navigation() {
-  const container = useNavigationContainerRef()
-
   // A setting changed just before the application is closed must not be lost.
   useEffect(() => {
     const subscription = AppState.addEventListener('change', () => void persistor.flush())
@@ -60,14 +58,14 @@ function Navigation() {
   }, [])
 
   function watch() {
-    routingInstrumentation.registerNavigationContainer(container)
+    routingInstrumentation.registerNavigationContainer(navigation)
     analytics.start()
   }
 
   return (
     <>
       <StatusBar backgroundColor={GRAY_BACKGROUND} barStyle="dark-content" />
-      <WatchedNavigation ref={container} documentTitle={{ enabled: false }} onReady={watch}>
+      <WatchedNavigation ref={navigation} documentTitle={{ enabled: false }} onReady={watch}>
         <RootStack />
       </WatchedNavigation>
     </>

@@ -9,6 +9,7 @@ import { BottomTabs } from './BottomTabs'
 import { createStack, form } from '../kit/createStack'
 import { NotThereYet } from './NotThereYet'
 import { pictureScreens, views } from './sharedScreens'
+import { exampleScreens } from './testHooks'
 
 const CameraStack = createStack<CameraRoutes>('Camera', {
   Camera: NotThereYet,
@@ -57,6 +58,7 @@ const Stack = createStack<MainRoutes>('BottomTabs', {
   EditPicture: form(NotThereYet),
   ...views,
   ...pictureScreens,
+  ...exampleScreens,
 })
 
 /** The signed-in application. While the search is rebuilt nothing in it can be used. */

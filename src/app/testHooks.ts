@@ -1,4 +1,3 @@
-import './Examples'
 import { getManager, startTransaction } from '../database'
 import { analytics } from '../platform/reporting/analytics'
 import { biometrics } from '../platform/device/biometrics'
@@ -12,6 +11,10 @@ import { secureStorage } from '../platform/storage/secureStorage'
 import { sqlite } from '../platform/storage/sqlite'
 import type { SqlValue } from '../platform/storage/sqliteTypes'
 import { store } from '../store/store'
+import { Examples } from './examples/Controls'
+import { FittingExample } from './examples/FittingExample'
+import { PropExample } from './examples/PropExample'
+import { navigation } from './navigation'
 
 /** What browser tests, and you in the console of `npm run dev`, reach from outside. Other builds don't contain it. */
 const testHooks = {
@@ -34,3 +37,15 @@ const testHooks = {
 export type TestHooks = typeof testHooks
 
 Object.assign(globalThis, { testHooks })
+
+/** Every control in its states, and what nothing opens yet: `/#examples` shows it once somebody has signed in. */
+export const exampleScreens = { Examples, FittingExample, PropExample }
+
+function openExamples() {
+  if (globalThis.location?.hash !== '#examples' || navigation.getCurrentRoute()?.name !== 'HomeScreenNew') return
+  history.replaceState(null, '', location.pathname)
+  navigation.navigate('Examples' as never)
+}
+
+navigation.addListener('state', openExamples)
+globalThis.addEventListener?.('hashchange', openExamples)

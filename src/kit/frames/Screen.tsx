@@ -1,5 +1,5 @@
 import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs'
-import { type ReactNode, type Ref, useContext } from 'react'
+import { type ReactNode, useContext } from 'react'
 import {
   type DimensionValue,
   KeyboardAvoidingView,
@@ -14,6 +14,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
 import { GRAY_BACKGROUND } from '../../text/colours'
 import { Header, type HeaderProps } from './Header'
 import { MAX_CONTENT_WIDTH } from './layout'
+import { RevealContext, useRevealing } from './reveal'
 
 interface FrameProps {
   children?: ReactNode
@@ -31,7 +32,6 @@ interface ContentProps {
 
 interface ScrollProps extends Pick<ScrollViewProps, 'keyboardShouldPersistTaps' | 'contentInset'> {
   children?: ReactNode
-  ref?: Ref<ScrollView>
   /** Also when everything is in view. */
   shouldAlwaysScroll?: boolean
 }
@@ -117,17 +117,18 @@ function Head({ headerSpacing = 0, ...props }: HeadProps) {
   return <Header {...props} style={[styles.head, { marginBottom: headerSpacing }, props.style]} />
 }
 
-function Scroll({ children, ref, shouldAlwaysScroll = false, keyboardShouldPersistTaps, contentInset }: ScrollProps) {
+function Scroll({ children, shouldAlwaysScroll = false, keyboardShouldPersistTaps, contentInset }: ScrollProps) {
+  const { reveal, scrollProps } = useRevealing()
   return (
     <ScrollView
-      ref={ref}
+      {...scrollProps}
       alwaysBounceVertical={shouldAlwaysScroll}
       keyboardShouldPersistTaps={keyboardShouldPersistTaps ?? 'handled'}
       contentInset={contentInset}
       showsVerticalScrollIndicator={false}
       contentContainerStyle={styles.scrolled}
     >
-      {children}
+      <RevealContext value={reveal}>{children}</RevealContext>
     </ScrollView>
   )
 }

@@ -272,6 +272,7 @@ export const forms = {
   },
   errors: {
     defaultErrorName: 'This field',
+    notSaved: 'This could not be saved. Please try again.',
     maxLength: '{{errorName}} cannot be longer than {{maxLength}} characters',
     required: '{{errorName}} is required',
   },

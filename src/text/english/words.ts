@@ -109,6 +109,7 @@ export const words = {
     kit: 'Kit',
   },
   common: {
+    na: 'NA',
     ok: 'OK',
     yes: 'Yes',
     no: 'No',

@@ -1,9 +1,7 @@
 import { NavigationContainer, NavigationIndependentTree, useRoute } from '@react-navigation/native'
 import { type ReactNode, useState } from 'react'
-import { AppRegistry, StyleSheet, View } from 'react-native'
-import { Provider } from 'react-redux'
-import { store } from '../store/store'
-import { useReading } from '../store/useReading'
+import { StyleSheet, View } from 'react-native'
+import { useReading } from '../../store/useReading'
 import {
   CHANGES_BG,
   DEPARTMENT_COLORS,
@@ -15,49 +13,47 @@ import {
   TAB_CHARACTER,
   TAB_SCENE,
   TAB_SET,
-} from '../text/colours'
-import { BottomBar, BottomBarItem, SyncLogo } from '../kit/frames/BottomBar'
-import { AddButton, AddButtonRow, Button, Checkbox, SaveButton, TextButton } from '../kit/controls/buttons'
-import { CharacterNumber } from '../cards/CharacterNumber'
-import { type ChipRecord, EntityChip } from '../cards/chips'
-import { EntityHeader } from '../cards/EntityHeader'
-import { ErrorBoundary } from '../kit/frames/ErrorBoundary'
-import { ReadOnly } from '../kit/forms/readOnly'
-import { SearchableModal } from '../kit/forms/SearchableModal'
-import type { OptionKey } from '../kit/forms/useSelection'
-import { ScreenWithFixedHeader } from '../kit/frames/Screen'
-import { Header } from '../kit/frames/Header'
-import { Icon, type IconName, Logo, RotatingLogo } from '../kit/icons'
-import { drawings } from '../kit/icons/drawings'
-import { SearchInput, ZelTextInput } from '../kit/controls/inputs'
-import { KitProvider } from '../kit/frames/KitProvider'
-import { commonStyles } from '../kit/frames/layout'
-import { sleep } from '../kit/displayHelpers'
-import { Menu, MenuButton } from '../kit/controls/MenuButton'
-import { createStack } from '../kit/createStack'
-import { useNavigate, useRecordId } from '../kit/useNavigate'
-import { MessageDialog } from '../kit/frames/MessageDialog'
-import { TabView } from '../kit/frames/TabView'
-import { ZelHeader, ZelText } from '../kit/controls/text'
-import { showZelToast } from '../kit/frames/toasts'
+} from '../../text/colours'
+import { BottomBar, BottomBarItem, SyncLogo } from '../../kit/frames/BottomBar'
+import { AddButton, AddButtonRow, Button, Checkbox, SaveButton, TextButton } from '../../kit/controls/buttons'
+import { CharacterNumber } from '../../cards/CharacterNumber'
+import { type ChipRecord, EntityChip } from '../../cards/chips'
+import { EntityHeader } from '../../cards/EntityHeader'
+import { ErrorBoundary } from '../../kit/frames/ErrorBoundary'
+import { ReadOnly } from '../../kit/forms/readOnly'
+import { SearchableModal } from '../../kit/forms/SearchableModal'
+import type { OptionKey } from '../../kit/forms/useSelection'
+import { ScreenWithFixedHeader } from '../../kit/frames/Screen'
+import { Header } from '../../kit/frames/Header'
+import { Icon, type IconName, Logo, RotatingLogo } from '../../kit/icons'
+import { drawings } from '../../kit/icons/drawings'
+import { SearchInput, ZelTextInput } from '../../kit/controls/inputs'
+import { commonStyles } from '../../kit/frames/layout'
+import { sleep } from '../../kit/displayHelpers'
+import { Menu, MenuButton } from '../../kit/controls/MenuButton'
+import { createStack } from '../../kit/createStack'
+import { useNavigate, useRecordId } from '../../kit/useNavigate'
+import { MessageDialog } from '../../kit/frames/MessageDialog'
+import { TabView } from '../../kit/frames/TabView'
+import { ZelHeader, ZelText } from '../../kit/controls/text'
+import { showZelToast } from '../../kit/frames/toasts'
 
 const LONG =
   'The Duchess of Northumberland’s second lady-in-waiting (young), after the storm, before she has changed for dinner'
 
-/** Every control in its states. Test builds and `npm run dev` show it in place of the application at `/#examples`. */
-function Examples() {
+/** Every control in its states. */
+export function Examples() {
   return (
-    <Provider store={store}>
-      <KitProvider>
-        <NavigationContainer>
           <ScreenWithFixedHeader
             title="Examples"
-            headerLeft={null}
             headerRight={<Icon name="settings" size={28} />}
             headerRightLabel="Settings"
             onHeaderRightPress={() => showZelToast('Settings were pressed')}
             footer={<Bar />}
           >
+            <Group title="Forms">
+              <Forms />
+            </Group>
             <Group title="Buttons">
               <Buttons />
             </Group>
@@ -89,9 +85,21 @@ function Examples() {
               <Icons />
             </Group>
           </ScreenWithFixedHeader>
-        </NavigationContainer>
-      </KitProvider>
-    </Provider>
+  )
+}
+
+function Forms() {
+  const { navigate } = useNavigation<{ navigate: (name: string, params?: object) => void }>()
+  const { answer: props = [] } = useReading(getProps)
+  const { answer: actors } = useReading(getActors)
+  return (
+    <>
+      <TextButton onPress={() => navigate('PropExample')}>New prop</TextButton>
+      {props?.slice(0, 3).map(({ id, name }) => (
+        <TextButton key={id} onPress={() => navigate('PropExample', { propId: id })}>{`Prop: ${name}`}</TextButton>
+      ))}
+      <TextButton onPress={() => navigate('FittingExample', { actorId: actors?.[0] })}>Fitting of an actor</TextButton>
+    </>
   )
 }
 
@@ -452,5 +460,3 @@ const styles = StyleSheet.create({
   icon: { width: 84, alignItems: 'center', gap: 4, padding: 6 },
   iconName: { fontSize: 11 },
 })
-
-if (globalThis.location?.hash === '#examples') AppRegistry.setComponentProviderInstrumentationHook(() => Examples)

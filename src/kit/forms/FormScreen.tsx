@@ -1,0 +1,50 @@
+import { useNavigation } from '@react-navigation/native'
+import { type ReactNode, useEffect } from 'react'
+import { ActivityIndicator, StyleSheet } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { SaveButton } from '../controls/buttons'
+import type { HeaderProps } from '../frames/Header'
+import { ScrollScreenLayout } from '../frames/Screen'
+import { ZelToast } from '../frames/toasts'
+import { FormProvider } from './FormProvider'
+import type { Form, Values } from './useForm'
+
+interface FormScreenProps<Name extends string> extends Omit<HeaderProps, 'style'> {
+  form: Form<Name>
+  /** Stores what is to be saved. When it fails, the form stays as it is. */
+  onSave: (changes: Partial<Values<Name>>) => unknown
+  /** What a failure tells the user. */
+  failure?: string
+  readOnly?: boolean
+  children: ReactNode
+}
+
+/** The screen of a form: it opens once its record has been read, and closes when there is none. */
+export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
+  const { form, onSave, failure, readOnly, children, ...header } = props
+  const { t } = useTranslation()
+  const { goBack } = useNavigation()
+
+  useEffect(() => {
+    if (form.isGone) goBack()
+  }, [form.isGone, goBack])
+
+  const save = (
+    <SaveButton isLoading={form.formState.isSubmitting} onPress={form.handleSubmit(onSave, failure)} style={styles.save}>
+      {t('actions.save').toUpperCase()}
+    </SaveButton>
+  )
+  return (
+    <FormProvider {...form} readOnly={readOnly}>
+      <ZelToast errors={form.formState.errors} />
+      <ScrollScreenLayout {...header} footer={form.isFilled && !readOnly && save}>
+        {form.isFilled ? children : <ActivityIndicator size="large" style={styles.waiting} />}
+      </ScrollScreenLayout>
+    </FormProvider>
+  )
+}
+
+const styles = StyleSheet.create({
+  save: { marginTop: 10, marginHorizontal: 20, marginBottom: 20 },
+  waiting: { marginTop: 60 },
+})

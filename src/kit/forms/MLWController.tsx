@@ -1,0 +1,69 @@
+import { type ReactNode, type RefObject, useEffect, useEffectEvent, useRef } from 'react'
+import type { TextInput, View } from 'react-native'
+import { useController } from 'react-hook-form'
+import { useReveal } from '../frames/reveal'
+import { useFormContext } from './FormProvider'
+import { checksOf, useRules, type Rules } from './rules'
+import type { FormControl, Values } from './useForm'
+
+export interface BoundField {
+  value: Values[string]
+  onChange: (value: unknown) => void
+  /** For a text input: the form can then move the keyboard there. */
+  ref: (input: TextInput | null) => void
+  /** What the user reads below the field. */
+  error?: string
+  /** Moves the keyboard to the next field. It closes when that takes none. */
+  setFocus: () => void
+  /** For the outermost box: the form scrolls there. */
+  box: RefObject<View | null>
+}
+
+interface ControllerProps<Name extends string> {
+  control: FormControl<Name>
+  name: NoInfer<Name>
+  rules?: Rules
+  errorName?: string
+  render: (field: BoundField) => ReactNode
+}
+
+/** Binds a field to its form. */
+export function MLWController<Name extends string>(props: ControllerProps<Name>) {
+  const { control, name, render } = props
+  const form = useFormContext()
+  const [rules] = useRules(props.rules, props.errorName)
+  const { field, fieldState } = useController({ control, name, rules: { validate: whenChanged() } })
+  const box = useRef<View>(null)
+  const reveal = useReveal()
+  const show = useEffectEvent(() => reveal(box.current))
+
+  useEffect(() => {
+    form.addField(name, show)
+    return () => form.removeField(name)
+    // The list is the same for the whole life of the form.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [name])
+
+  /** What a stored record holds may break a rule: it blocks nothing until it is edited. */
+  function whenChanged() {
+    const checks = Object.entries(checksOf(rules)).map(
+      ([rule, check]) => [rule, (value: unknown) => !form.isChanged(name, value) || check(value)] as const,
+    )
+    return Object.fromEntries(checks)
+  }
+
+  function setFocus() {
+    const fields = form.getFieldArray()
+    const next = fields[fields.indexOf(name) + 1]
+    if (next) form.setFocus(next)
+  }
+
+  return render({
+    value: field.value,
+    onChange: field.onChange,
+    ref: field.ref,
+    error: fieldState.error?.message,
+    setFocus,
+    box,
+  })
+}

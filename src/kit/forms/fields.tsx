@@ -1,0 +1,226 @@
+import { type ReactNode, useState } from 'react'
+import { type KeyboardTypeOptions, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native'
+import { BLUE, GRAY_INPUT_BORDER, GRAY_PAST, RED } from '../../text/colours'
+import { useTranslation } from 'react-i18next'
+import { Checkbox } from '../controls/buttons'
+import { ZelTextInput, type ZelTextInputProps } from '../controls/inputs'
+import { noFocusRing } from '../controls/keyboard'
+import { ZelHeader, ZelText } from '../controls/text'
+import { useClearOfKeyboard } from '../frames/reveal'
+import { formControlStyles as styles } from './formStyles'
+import { type BoundField, MLWController } from './MLWController'
+import { useIsReadOnly } from './readOnly'
+import { numberCheck, type Rules, useRules } from './rules'
+import type { SearchableProps, SelectOption } from './Searchable'
+import { SearchableModal } from './SearchableModal'
+import type { FormControl } from './useForm'
+import type { OptionKey } from './useSelection'
+
+/** The longest text that a column of notes holds. */
+export const TEXT_MAX = 65535
+
+export interface FormFieldProps<Name extends string, Value = string> {
+  control: FormControl<Name>
+  name: NoInfer<Name>
+  label?: string
+  labelStyle?: StyleProp<TextStyle>
+  placeholder?: string
+  rules?: Rules
+  /** What messages call the field. */
+  errorName?: string
+  disabled?: boolean
+  containerStyle?: StyleProp<ViewStyle>
+  style?: StyleProp<TextStyle>
+  /** Told before the form has the value. */
+  onChange?: (value: Value) => void
+}
+
+/** What every field has around its input. `heading` is false where the screen draws one of its own. */
+interface FieldBoxProps extends Pick<FormFieldProps<string>, 'label' | 'labelStyle' | 'containerStyle'> {
+  field: BoundField
+  heading?: boolean
+  children: ReactNode
+}
+
+export function FieldBox({ field, heading = true, label, labelStyle, containerStyle, children }: FieldBoxProps) {
+  return (
+    <View ref={field.box} style={[styles.container, containerStyle]}>
+      {heading && label && <ZelHeader style={[styles.label, labelStyle]}>{label}</ZelHeader>}
+      {children}
+      <ZelErrorText error={field.error} />
+    </View>
+  )
+}
+
+export function ZelErrorText({ error }: { error?: string }) {
+  return error ? <ZelText style={styles.error}>{error}</ZelText> : null
+}
+
+/** Above these the screen has a heading. */
+const HEADED_BY_SCREEN = {
+  inputs: ['number', 'newUpdateName', 'scriptDayNumber', 'scriptDayMM', 'scriptDayYY'],
+  selects: ['scriptPlace', 'scriptLocation', 'scriptDayType'],
+}
+
+interface InputProps<Name extends string> extends FormFieldProps<Name> {
+  keyboardType?: KeyboardTypeOptions
+  /** What the form takes for a typed text. */
+  corrected?: (text: string) => string
+}
+
+export function ZelInput<Name extends string>(props: InputProps<Name>) {
+  const [rules, maxLength] = useRules(props.rules, props.errorName)
+  return (
+    <MLWController
+      {...props}
+      rules={rules}
+      render={(field) => (
+        <FieldBox {...props} field={field} heading={!HEADED_BY_SCREEN.inputs.includes(props.name)}>
+          <TextInputBox
+            {...inputOf(props, field)}
+            maxLength={maxLength}
+            autoCapitalize={props.label === 'Scene Number' ? 'characters' : 'sentences'}
+            keyboardType={props.keyboardType}
+            returnKeyType="next"
+            onSubmitEditing={field.setFocus}
+            style={[styles.input, props.style]}
+          />
+        </FieldBox>
+      )}
+    />
+  )
+}
+
+export function ZelTextArea<Name extends string>(props: FormFieldProps<Name>) {
+  const [rules, maxLength] = useRules(props.rules, props.errorName)
+  return (
+    <MLWController
+      {...props}
+      rules={rules}
+      render={(field) => (
+        <FieldBox {...props} field={field}>
+          <TextInputBox
+            {...inputOf(props, field)}
+            maxLength={maxLength}
+            multiline
+            scrollEnabled={false}
+            style={[styles.textArea, props.style]}
+          />
+        </FieldBox>
+      )}
+    />
+  )
+}
+
+function inputOf<Name extends string>(props: InputProps<Name>, field: BoundField) {
+  const { disabled, label, placeholder, corrected = (text: string) => text, onChange } = props
+  return {
+    'aria-label': label,
+    editable: !disabled,
+    error: Boolean(field.error),
+    placeholder,
+    value: field.value,
+    inputRef: field.ref,
+    onChangeText(typed: string) {
+      const text = corrected(typed)
+      onChange?.(text)
+      field.onChange(text)
+    },
+  }
+}
+
+interface NumberProps<Name extends string> extends FormFieldProps<Name, number> {
+  /** With a point and two digits after it. */
+  decimal?: boolean
+}
+
+export function ZelNumber<Name extends string>({ decimal = false, onChange, ...props }: NumberProps<Name>) {
+  const [rules, maxLength] = useRules(props.rules, props.errorName)
+  return (
+    <ZelInput
+      {...props}
+      rules={{ ...rules, validate: numberCheck(maxLength, decimal) }}
+      keyboardType={decimal ? 'decimal-pad' : 'number-pad'}
+      // Many keypads have no point.
+      corrected={(text) => (decimal ? text.replace(',', '.') : text)}
+      onChange={(text) => onChange?.(Number(text))}
+    />
+  )
+}
+
+interface SelectProps<Name extends string, Option>
+  extends FormFieldProps<Name, OptionKey>, Omit<SearchableProps<Option>, 'style'> {}
+
+export function ZelSelect<Name extends string, Option = SelectOption>(props: SelectProps<Name, Option>) {
+  const { name, control, rules, errorName, onChange, ...select } = props
+  const heading = !HEADED_BY_SCREEN.selects.includes(name)
+  return (
+    <MLWController
+      {...{ name, control, rules, errorName }}
+      render={(field) => (
+        <FieldBox {...props} field={field} heading={heading} containerStyle={[!heading && styles.flat, props.containerStyle]}>
+          <SearchableModal<Option>
+            {...select}
+            error={Boolean(field.error)}
+            value={field.value}
+            onChange={(key) => {
+              onChange?.(key)
+              field.onChange(key)
+            }}
+          />
+        </FieldBox>
+      )}
+    />
+  )
+}
+
+/** Holds 1 or 0. */
+export function ZelCheckbox<Name extends string>(props: FormFieldProps<Name, boolean>) {
+  const isReadOnly = useIsReadOnly()
+  return (
+    <MLWController
+      {...props}
+      render={(field) => (
+        <FieldBox {...props} field={field}>
+          <Checkbox
+            checkText={props.label ?? ''}
+            checked={Boolean(field.value)}
+            disabled={props.disabled || isReadOnly}
+            onPress={(isChecked) => {
+              props.onChange?.(isChecked)
+              field.onChange(isChecked ? 1 : 0)
+            }}
+          />
+        </FieldBox>
+      )}
+    />
+  )
+}
+
+interface TextInputBoxProps extends ZelTextInputProps {
+  containerStyle?: StyleProp<ViewStyle>
+  error?: boolean
+}
+
+/** A text input in a frame that shows the focus and errors. Where the user may only read, it is a plain text. */
+export function TextInputBox({ containerStyle, error, ...props }: TextInputBoxProps) {
+  const { t } = useTranslation()
+  const [isFocused, setIsFocused] = useState(false)
+  const box = useClearOfKeyboard(isFocused)
+  const borderColor = error ? RED : isFocused ? BLUE : GRAY_INPUT_BORDER
+  return (
+    <View ref={box} style={[styles.box, { borderColor }, containerStyle]}>
+      {useIsReadOnly() ? (
+        <ZelText style={styles.readOnly}>{String(props.value ?? '') || t('common.na')}</ZelText>
+      ) : (
+        <ZelTextInput
+          placeholderTextColor={GRAY_PAST}
+          {...props}
+          onFocus={() => setIsFocused(true)}
+          onBlur={() => setIsFocused(false)}
+          style={[noFocusRing, props.style]}
+        />
+      )}
+    </View>
+  )
+}

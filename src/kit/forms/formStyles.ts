@@ -1,0 +1,13 @@
+import { StyleSheet } from 'react-native'
+import { GRAY_DARK, RED, WHITE } from '../../text/colours'
+
+export const formControlStyles = StyleSheet.create({
+  container: { marginTop: 40 },
+  flat: { marginTop: 0 },
+  label: { marginBottom: 11, textTransform: 'uppercase' },
+  box: { borderWidth: 1, borderRadius: 6, paddingHorizontal: 7, backgroundColor: WHITE },
+  input: { minHeight: 44, color: GRAY_DARK, textAlignVertical: 'center' },
+  textArea: { minHeight: 80, paddingVertical: 10, color: GRAY_DARK },
+  readOnly: { padding: 10, fontSize: 16 },
+  error: { marginTop: 5, color: RED },
+})
