@@ -72,6 +72,15 @@ export async function openShow(page: Page, name: string) {
   await page.getByRole('heading', { name: 'Home' }).waitFor()
 }
 
+/** Every control in its states, and forms of the demo show. */
+export async function openExamples(page: Page, address: string) {
+  await page.goto(address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  await page.evaluate(() => void (location.hash = '#examples'))
+  await page.getByRole('heading', { name: 'Examples' }).waitFor()
+}
+
 /** No sync runs. */
 export const isIdle = (page: Page) =>
   expect(page.getByRole('button', { name: 'Sync', exact: true })).not.toHaveAttribute('aria-busy', 'true')

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { Browser } from '@playwright/test'
-import { expect, isIdle, openShow, test } from './page'
+import { expect, isIdle, openShow, test, openExamples } from './page'
 
 const AUTOMATIC_SYNC = 180_000
 
@@ -47,7 +47,7 @@ test('an answer belongs to its question, and is as new as what is stored while i
   site,
   page,
 }) => {
-  await page.goto(`${site.address}/#examples`)
+  await openExamples(page, site.address)
   const reading = async () => JSON.parse(await page.getByRole('status').first().innerText())
   const ask = (name: string) => page.getByRole('button', { name, exact: true }).click()
   const tab = (name: string) => page.getByRole('tab', { name }).click()

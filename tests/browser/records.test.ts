@@ -1,10 +1,10 @@
-import { expect, test } from './page'
+import { expect, test, openExamples } from './page'
 
 test('the way back leads through every record, and the next one takes the place of the one before', async ({
   site,
   page,
 }) => {
-  await page.goto(`${site.address}/#examples`)
+  await openExamples(page, site.address)
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
   const shows = (name: string) => page.getByRole('button', { name: `${name}, go to the next` }).waitFor()
   const back = () => page.getByRole('button', { name: 'Back' }).last().click()

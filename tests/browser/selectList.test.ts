@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './page'
+import { expect, test, openExamples } from './page'
 
 const open = (page: Page, field: RegExp) => page.getByRole('button', { name: field }).click()
 const searchBox = (page: Page) => page.getByRole('dialog').getByRole('searchbox')
 const option = (page: Page, name: string) => page.getByRole('dialog').getByLabel(name, { exact: true })
 
 test('a list of options keeps to what the user did last', async ({ site, page }) => {
-  await page.goto(`${site.address}/#examples`)
+  await openExamples(page, site.address)
 
   // The answer for "a" comes after that for "ab".
   await open(page, /^Inventory: /)
@@ -34,7 +34,7 @@ test('a list of options keeps to what the user did last', async ({ site, page })
 })
 
 test('several options are chosen with Confirm, and "None" stands alone', async ({ site, page }) => {
-  await page.goto(`${site.address}/#examples`)
+  await openExamples(page, site.address)
   const ticked = () =>
     page
       .getByRole('dialog')

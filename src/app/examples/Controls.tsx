@@ -1,6 +1,9 @@
-import { NavigationContainer, NavigationIndependentTree, useRoute } from '@react-navigation/native'
+import { NavigationContainer, NavigationIndependentTree, useNavigation, useRoute } from '@react-navigation/native'
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { getEpisodicActorIdsForEpisodicId } from '../../repositories/actors'
+import { episodicPropService } from '../../repositories/inventory'
+import { useSelectedEpisodicId } from '../../store/accessors'
 import { useReading } from '../../store/useReading'
 import {
   CHANGES_BG,
@@ -44,54 +47,55 @@ const LONG =
 /** Every control in its states. */
 export function Examples() {
   return (
-          <ScreenWithFixedHeader
-            title="Examples"
-            headerRight={<Icon name="settings" size={28} />}
-            headerRightLabel="Settings"
-            onHeaderRightPress={() => showZelToast('Settings were pressed')}
-            footer={<Bar />}
-          >
-            <Group title="Forms">
-              <Forms />
-            </Group>
-            <Group title="Buttons">
-              <Buttons />
-            </Group>
-            <Group title="Text">
-              <Texts />
-            </Group>
-            <Group title="Menu">
-              <Tiles />
-            </Group>
-            <Group title="Chips">
-              <Chips />
-            </Group>
-            <Group title="Select">
-              <Selects />
-            </Group>
-            <Group title="Headers">
-              <Headers />
-            </Group>
-            <Group title="Tabs">
-              <Tabs />
-            </Group>
-            <Group title="Records">
-              <Records />
-            </Group>
-            <Group title="Dialog and messages">
-              <Dialogs />
-            </Group>
-            <Group title="Icons">
-              <Icons />
-            </Group>
-          </ScreenWithFixedHeader>
+    <ScreenWithFixedHeader
+      title="Examples"
+      headerRight={<Icon name="settings" size={28} />}
+      headerRightLabel="Settings"
+      onHeaderRightPress={() => showZelToast('Settings were pressed')}
+      footer={<Bar />}
+    >
+      <Group title="Forms">
+        <Forms />
+      </Group>
+      <Group title="Buttons">
+        <Buttons />
+      </Group>
+      <Group title="Text">
+        <Texts />
+      </Group>
+      <Group title="Menu">
+        <Tiles />
+      </Group>
+      <Group title="Chips">
+        <Chips />
+      </Group>
+      <Group title="Select">
+        <Selects />
+      </Group>
+      <Group title="Headers">
+        <Headers />
+      </Group>
+      <Group title="Tabs">
+        <Tabs />
+      </Group>
+      <Group title="Records">
+        <Records />
+      </Group>
+      <Group title="Dialog and messages">
+        <Dialogs />
+      </Group>
+      <Group title="Icons">
+        <Icons />
+      </Group>
+    </ScreenWithFixedHeader>
   )
 }
 
 function Forms() {
   const { navigate } = useNavigation<{ navigate: (name: string, params?: object) => void }>()
-  const { answer: props = [] } = useReading(getProps)
-  const { answer: actors } = useReading(getActors)
+  const show = useSelectedEpisodicId()!
+  const { answer: props } = useReading(() => episodicPropService.getEpisodicPropsByEpisodicId(show))
+  const { answer: actors } = useReading(() => getEpisodicActorIdsForEpisodicId(show))
   return (
     <>
       <TextButton onPress={() => navigate('PropExample')}>New prop</TextButton>

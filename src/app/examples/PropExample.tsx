@@ -1,7 +1,7 @@
 import { useNavigation, useRoute } from '@react-navigation/native'
 import { useTranslation } from 'react-i18next'
 import { inventoryFormDefaultValues } from '../../cards/forms'
-import { FormScreen, useForm, ZelCheckbox, ZelInput, ZelNumber, ZelSelect, ZelTextArea } from '../../kit'
+import { type Changes, FormScreen, useForm, ZelCheckbox, ZelInput, ZelNumber, ZelSelect, ZelTextArea } from '../../kit'
 import { episodicPropService } from '../../repositories/inventory'
 import { useCanEdit, useSelectedEpisodicId, useUserId } from '../../store/accessors'
 import { dispositionOptions, purchaseTypeOptions } from '../../store/lists/inventoryOptions'
@@ -18,7 +18,7 @@ export function PropExample() {
   const form = useForm({ defaultValues: inventoryFormDefaultValues, record: propId ? prop : 'new' })
   const { control } = form
 
-  async function save(changes: typeof form.changes) {
+  async function save(changes: Changes<typeof form>) {
     if (propId) await episodicPropService.updateProp(userId, { ...changes, id: propId })
     else await episodicPropService.createProp(userId, changes, episodicId)
     goBack()
@@ -26,12 +26,33 @@ export function PropExample() {
 
   return (
     <FormScreen form={form} title={t('charPropForm.editTitle')} onSave={save} readOnly={!useCanEdit().PR}>
-      <ZelInput control={control} name="name" label={t('propForm.propName')} rules={{ required: true, maxLength: 100 }} />
+      <ZelInput
+        control={control}
+        name="name"
+        label={t('propForm.propName')}
+        rules={{ required: true, maxLength: 100 }}
+      />
       <ZelTextArea control={control} name="description" label={t('propForm.description')} rules={{ maxLength: 1000 }} />
       <ZelNumber control={control} name="quantity" label={t('inventoryForm.quantity')} rules={{ maxLength: 11 }} />
-      <ZelNumber control={control} name="unit_price" label={t('inventoryForm.unitPrice')} rules={{ maxLength: 12 }} decimal />
-      <ZelSelect control={control} name="disposition" label={t('inventoryForm.disposition')} options={dispositionOptions} />
-      <ZelSelect control={control} name="purchase_type" label={t('inventoryForm.purchaseType')} options={purchaseTypeOptions} />
+      <ZelNumber
+        control={control}
+        name="unit_price"
+        label={t('inventoryForm.unitPrice')}
+        rules={{ maxLength: 12 }}
+        decimal
+      />
+      <ZelSelect
+        control={control}
+        name="disposition"
+        label={t('inventoryForm.disposition')}
+        options={dispositionOptions}
+      />
+      <ZelSelect
+        control={control}
+        name="purchase_type"
+        label={t('inventoryForm.purchaseType')}
+        options={purchaseTypeOptions}
+      />
       <ZelCheckbox control={control} name="is_personal" label={t('inventoryForm.personal')} />
     </FormScreen>
   )

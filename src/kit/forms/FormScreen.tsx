@@ -30,7 +30,11 @@ export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
   }, [form.isGone, goBack])
 
   const save = (
-    <SaveButton isLoading={form.formState.isSubmitting} onPress={form.handleSubmit(onSave, failure)} style={styles.save}>
+    <SaveButton
+      isLoading={form.formState.isSubmitting}
+      onPress={form.handleSubmit(onSave, failure)}
+      style={styles.save}
+    >
       {t('actions.save').toUpperCase()}
     </SaveButton>
   )

@@ -1,7 +1,6 @@
-import { type ReactNode, type RefObject, useEffect, useEffectEvent, useRef } from 'react'
-import type { TextInput, View } from 'react-native'
+import { type ReactNode, useEffect } from 'react'
+import type { TextInput } from 'react-native'
 import { useController } from 'react-hook-form'
-import { useReveal } from '../frames/reveal'
 import { useFormContext } from './FormProvider'
 import { checksOf, useRules, type Rules } from './rules'
 import type { FormControl, Values } from './useForm'
@@ -15,8 +14,6 @@ export interface BoundField {
   error?: string
   /** Moves the keyboard to the next field. It closes when that takes none. */
   setFocus: () => void
-  /** For the outermost box: the form scrolls there. */
-  box: RefObject<View | null>
 }
 
 interface ControllerProps<Name extends string> {
@@ -33,16 +30,12 @@ export function MLWController<Name extends string>(props: ControllerProps<Name>)
   const form = useFormContext()
   const [rules] = useRules(props.rules, props.errorName)
   const { field, fieldState } = useController({ control, name, rules: { validate: whenChanged() } })
-  const box = useRef<View>(null)
-  const reveal = useReveal()
-  const show = useEffectEvent(() => reveal(box.current))
+  const { addField, removeField } = form
 
   useEffect(() => {
-    form.addField(name, show)
-    return () => form.removeField(name)
-    // The list is the same for the whole life of the form.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
-  }, [name])
+    addField(name)
+    return () => removeField(name)
+  }, [name, addField, removeField])
 
   /** What a stored record holds may break a rule: it blocks nothing until it is edited. */
   function whenChanged() {
@@ -64,6 +57,5 @@ export function MLWController<Name extends string>(props: ControllerProps<Name>)
     ref: field.ref,
     error: fieldState.error?.message,
     setFocus,
-    box,
   })
 }

@@ -1,11 +1,16 @@
 /** The fields of a form that are on screen. One that appears later comes last. */
 export function makeFieldList() {
-  let fields: { name: string; show?: () => void }[] = []
+  let names: string[] = []
+  const places = new Map<string, () => void>()
   return {
+    addField: (name: string) => void names.push(name),
+    removeField: (name: string) => void (names = names.filter((other) => other !== name)),
+    getFieldArray: () => names,
     /** `show` scrolls to the field. */
-    addField: (name: string, show?: () => void) => void fields.push({ name, show }),
-    removeField: (name: string) => void (fields = fields.filter((field) => field.name !== name)),
-    getFieldArray: () => fields.map(({ name }) => name),
-    showFirst: (names: string[]) => fields.find(({ name }) => names.includes(name))?.show?.(),
+    setPlace: (name: string, show: () => void) => void places.set(name, show),
+    showFirst(failed: string[]) {
+      const name = names.find((other) => failed.includes(other))
+      if (name) places.get(name)?.()
+    },
   }
 }

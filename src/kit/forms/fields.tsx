@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { type KeyboardTypeOptions, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native'
 import { BLUE, GRAY_INPUT_BORDER, GRAY_PAST, RED } from '../../text/colours'
 import { useTranslation } from 'react-i18next'
@@ -6,7 +6,8 @@ import { Checkbox } from '../controls/buttons'
 import { ZelTextInput, type ZelTextInputProps } from '../controls/inputs'
 import { noFocusRing } from '../controls/keyboard'
 import { ZelHeader, ZelText } from '../controls/text'
-import { useClearOfKeyboard } from '../frames/reveal'
+import { useClearOfKeyboard, useReveal } from '../frames/reveal'
+import { useFormContext } from './FormProvider'
 import { formControlStyles as styles } from './formStyles'
 import { type BoundField, MLWController } from './MLWController'
 import { useIsReadOnly } from './readOnly'
@@ -36,18 +37,23 @@ export interface FormFieldProps<Name extends string, Value = string> {
 }
 
 /** What every field has around its input. `heading` is false where the screen draws one of its own. */
-interface FieldBoxProps extends Pick<FormFieldProps<string>, 'label' | 'labelStyle' | 'containerStyle'> {
-  field: BoundField
+interface FieldBoxProps extends Pick<FormFieldProps<string>, 'name' | 'label' | 'labelStyle' | 'containerStyle'> {
+  error?: string
   heading?: boolean
   children: ReactNode
 }
 
-export function FieldBox({ field, heading = true, label, labelStyle, containerStyle, children }: FieldBoxProps) {
+export function FieldBox(props: FieldBoxProps) {
+  const { name, error, heading = true, label, labelStyle, containerStyle, children } = props
+  const box = useRef<View>(null)
+  const reveal = useReveal()
+  const { setPlace } = useFormContext()
+  useEffect(() => setPlace(name, () => reveal(box.current)), [name, setPlace, reveal])
   return (
-    <View ref={field.box} style={[styles.container, containerStyle]}>
+    <View ref={box} style={[styles.container, containerStyle]}>
       {heading && label && <ZelHeader style={[styles.label, labelStyle]}>{label}</ZelHeader>}
       {children}
-      <ZelErrorText error={field.error} />
+      <ZelErrorText error={error} />
     </View>
   )
 }
@@ -75,7 +81,7 @@ export function ZelInput<Name extends string>(props: InputProps<Name>) {
       {...props}
       rules={rules}
       render={(field) => (
-        <FieldBox {...props} field={field} heading={!HEADED_BY_SCREEN.inputs.includes(props.name)}>
+        <FieldBox {...props} error={field.error} heading={!HEADED_BY_SCREEN.inputs.includes(props.name)}>
           <TextInputBox
             {...inputOf(props, field)}
             maxLength={maxLength}
@@ -98,7 +104,7 @@ export function ZelTextArea<Name extends string>(props: FormFieldProps<Name>) {
       {...props}
       rules={rules}
       render={(field) => (
-        <FieldBox {...props} field={field}>
+        <FieldBox {...props} error={field.error}>
           <TextInputBox
             {...inputOf(props, field)}
             maxLength={maxLength}
@@ -158,7 +164,12 @@ export function ZelSelect<Name extends string, Option = SelectOption>(props: Sel
     <MLWController
       {...{ name, control, rules, errorName }}
       render={(field) => (
-        <FieldBox {...props} field={field} heading={heading} containerStyle={[!heading && styles.flat, props.containerStyle]}>
+        <FieldBox
+          {...props}
+          error={field.error}
+          heading={heading}
+          containerStyle={[!heading && styles.flat, props.containerStyle]}
+        >
           <SearchableModal<Option>
             {...select}
             error={Boolean(field.error)}
@@ -181,7 +192,7 @@ export function ZelCheckbox<Name extends string>(props: FormFieldProps<Name, boo
     <MLWController
       {...props}
       render={(field) => (
-        <FieldBox {...props} field={field}>
+        <FieldBox {...props} error={field.error}>
           <Checkbox
             checkText={props.label ?? ''}
             checked={Boolean(field.value)}

@@ -23,6 +23,9 @@ interface FormInput<Name extends string> {
 
 export type Form<Name extends string = string> = ReturnType<typeof useForm<Name>>
 
+/** What a form hands over to be stored. */
+export type Changes<F> = F extends { changes?: infer Changed } ? NonNullable<Changed> : never
+
 /**
  * The state of a form. It is filled once: what the user has typed stays, whatever a sync brings. Of a stored record only
  * what the user has changed is checked and saved.
@@ -95,6 +98,8 @@ export function useForm<Name extends string>({ defaultValues, record = 'new' }: 
 
   return {
     control: form.control as FormControl<Name>,
+    /** for the compiler only */
+    changes: undefined as Partial<Values<Name>> | undefined,
     formState: { errors, isSubmitting },
     ...fields,
     isFilled,

@@ -1,0 +1,24 @@
+import { useNavigation, useRoute } from '@react-navigation/native'
+import { type Changes, FormScreen, useForm, ZelInput } from '../../kit'
+import { getEpisodicActorById, updateEpisodicActor } from '../../repositories/actors'
+import { useUserId } from '../../store/accessors'
+import { useReading } from '../../store/useReading'
+
+export function FittingExample() {
+  const { goBack } = useNavigation()
+  const userId = useUserId()!
+  const { actorId } = useRoute().params as { actorId: number }
+  const { answer: actor } = useReading(() => getEpisodicActorById(actorId), [actorId])
+  const form = useForm({ defaultValues: { fitting_note: '' }, record: actor })
+
+  async function save(changes: Changes<typeof form>) {
+    await updateEpisodicActor(userId, { ...changes, api_id: actorId })
+    goBack()
+  }
+
+  return (
+    <FormScreen form={form} title="Fitting" onSave={save}>
+      <ZelInput control={form.control} name="fitting_note" label="Fitting notes" />
+    </FormScreen>
+  )
+}

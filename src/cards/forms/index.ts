@@ -1,0 +1,1 @@
+export { inventoryFormDefaultValues } from './defaultValues'

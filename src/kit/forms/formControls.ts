@@ -1,0 +1,7 @@
+/** What the screens of forms are made of. */
+export { FormScreen } from './FormScreen'
+export { FormProvider, useFormContext } from './FormProvider'
+export { FieldBox, type FormFieldProps, TEXT_MAX, TextInputBox } from './fields'
+export { ZelCheckbox, ZelInput, ZelNumber, ZelSelect, ZelTextArea } from './fields'
+export { MLWController } from './MLWController'
+export { type Changes, type FormControl, useForm } from './useForm'
