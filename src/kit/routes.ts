@@ -8,7 +8,7 @@ import type { Change, HaChange, MuChange } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
 import type { StoredRow } from '../entities/entity'
 import type { Album, PickedPicture } from '../platform/device/photoLibraryTypes'
-import type { PictureTag } from '../repositories/pictures'
+import type { PhotoRecord, PictureTag } from '../repositories/pictures'
 import type { CharacterSceneLinks, PropInScene, SceneRecord, WornInScene } from '../repositories/scenes'
 import type { SceneViewTabs } from '../store/choices/viewChoices'
 
@@ -106,7 +106,7 @@ export interface AddTagsParams {
 }
 
 type PictureRoutes = {
-  Carousel: { pictures: Picture[]; index: number; isSceneOmitted?: boolean }
+  Carousel: { pictures: readonly PhotoRecord[]; index: number; isSceneOmitted?: boolean }
   AddTags: AddTagsParams
 }
 

@@ -1,1 +1,3 @@
 export { CameraNotAuthorizedView } from './CameraNotAuthorizedView'
+export { Picture, type PictureProps } from './Picture'
+export { usePictureUri } from './usePictureUri'

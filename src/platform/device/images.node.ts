@@ -22,6 +22,7 @@ export function readTestImage(path: string): TestImage {
 }
 
 export const images: Images = {
+  getAddress: fileSystem.getAddress,
   getExtension: async ({ extension }) => extension ?? null,
   async copy({ uri }, path) {
     await fileSystem.write(path, fileSystem.readChunks(uri, Infinity))

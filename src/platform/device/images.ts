@@ -1,10 +1,20 @@
 import { File } from 'expo-file-system'
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator'
 import { Asset } from 'expo-media-library'
+import { onFileChange } from '../storage/fileChanges'
 import { fileSystem, pathOf } from '../storage/fileSystem'
 import { fitInto, type Images, QUALITY } from './imagesTypes'
 
+/** Of the image files that were shown and haven't changed since. */
+const versions = new Map<string, number>()
+let lastVersion = 0
+onFileChange((path) => versions.delete(path))
+
 export const images: Images = {
+  async getAddress(path) {
+    if (!versions.has(path)) versions.set(path, ++lastVersion)
+    return `${await fileSystem.getAddress(path)}?${versions.get(path)}`
+  },
   getExtension: async ({ extension }) => extension ?? null,
   async copy({ uri }, path) {
     // Photos of the iOS library have no file until they are asked for one.

@@ -4,6 +4,7 @@ import { fitInto, QUALITY } from './imagesTypes'
 import { randomUUID } from '../uuid'
 
 export const images: typeof phones.images = {
+  getAddress: fileSystem.getAddress,
   async getExtension({ uri }) {
     const { type } = await read(uri)
     return type.startsWith('image/') ? type.slice('image/'.length) : null

@@ -9,6 +9,8 @@ export interface SourceImage {
 type ImageFormat = 'JPEG' | 'PNG'
 
 export interface Images {
+  /** The address by which screens show an image file. Another one when the file has changed: they keep what they have drawn. */
+  getAddress(path: string): Promise<string>
   /** The extension for a file that holds the very same image. In the browser only the image's type tells it. */
   getExtension(image: SourceImage): Promise<string | null>
   /** Copies the image, as it is, to a path. */

@@ -1,4 +1,5 @@
 import { Directory, File, FileMode, Paths } from 'expo-file-system'
+import { tellFileChange } from './fileChanges'
 import type { FileSystem } from './fileSystemTypes'
 
 export const fileSystem: FileSystem = {
@@ -32,11 +33,19 @@ export const fileSystem: FileSystem = {
       for await (const part of content instanceof Uint8Array ? [content] : content) handle.writeBytes(part)
     } finally {
       handle.close()
+      tellFileChange(path)
     }
   },
-  move: (from, to) => fileAt(from).move(fileAt(to), { overwrite: true }),
+  async move(from, to) {
+    await fileAt(from).move(fileAt(to), { overwrite: true })
+    tellFileChange(from)
+    tellFileChange(to)
+  },
   async delete(path) {
-    for (const entry of [fileAt(path), folderAt(path)]) if (entry.exists) entry.delete()
+    for (const entry of [fileAt(path), folderAt(path)].filter(({ exists }) => exists)) {
+      entry.delete()
+      tellFileChange(path)
+    }
   },
   getAddress: async (path) => addressOf(path),
 }

@@ -1,3 +1,4 @@
+import { tellFileChange } from './fileChanges'
 import type * as phones from './fileSystem'
 
 /** The origin's private file system. */
@@ -37,35 +38,51 @@ export const fileSystem: typeof phones.fileSystem = {
       throw error
     } finally {
       forgetAddress(path)
+      tellFileChange(path)
     }
   },
   async move(from, to) {
     const [folder, name] = split(to)
     const handle = await handleAt(from)
     await handle.move(await folderAt(folder), name)
-    forgetAddress(from)
-    forgetAddress(to)
+    for (const path of [from, to]) {
+      forgetAddress(path)
+      tellFileChange(path)
+    }
   },
   async delete(path) {
     const [parent, name] = split(path)
     const folder = await folderAt(parent).catch(nothingIfMissing)
     await folder?.removeEntry(name, { recursive: true }).catch(nothingIfMissing)
     for (const known of addresses.keys()) if (`${known}/`.startsWith(`${path}/`)) forgetAddress(known)
+    tellFileChange(path)
   },
-  async getAddress(path) {
+  getAddress(path) {
     const known = addresses.get(path)
     if (known) return known
-    const address = URL.createObjectURL(await (await handleAt(path)).getFile())
+    const address = makeAddress(path)
     addresses.set(path, address)
     return address
   },
 }
 
-/** Each address holds on to its file, so there is one a file, and none for a file that has changed. */
-const addresses = new Map<string, string>()
+/**
+ * Each address holds on to its file, so there is one a file, and none for a file that has changed, be it while the address
+ * was being made.
+ */
+const addresses = new Map<string, Promise<string>>()
+
+async function makeAddress(path: string): Promise<string> {
+  try {
+    return URL.createObjectURL(await (await handleAt(path)).getFile())
+  } catch (error) {
+    addresses.delete(path)
+    throw error
+  }
+}
 
 function forgetAddress(path: string) {
-  URL.revokeObjectURL(addresses.get(path) ?? '')
+  addresses.get(path)?.then(URL.revokeObjectURL, () => {})
   addresses.delete(path)
 }
 

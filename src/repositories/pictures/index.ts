@@ -7,6 +7,7 @@ export {
   isPng,
   isWatermarked,
   movePicture,
+  onPictureFileChange,
   pictureExists,
   PICTURES_FILE_PATH,
   type PictureSize,
@@ -22,7 +23,7 @@ export { GalleryRepository } from './galleryRepository'
 export { ThumbnailRepository } from './thumbnailRepository'
 export * from './services'
 export type { PictureFilter } from './pictureFilter'
-export { withoutDoubles } from './photoQueries'
+export { type PhotoRecord, withoutDoubles } from './photoQueries'
 export { pictures } from './transfers'
 export * from './untaggedPictures'
 export { linkPictures, unlinkPictures } from './pictureLinks'

@@ -1,6 +1,7 @@
 import { type Expression, type Kysely, sql, type SqlBool } from 'kysely'
 import type { EntityManager, Tables } from '../../database'
 import { type DepartmentAbbrev, getIdsFromDepartmentAbbrevs } from '../../entities/departments/departmentList'
+import type { Picture } from '../../entities/pictures'
 import type { LookDepartment } from '../sql/lookTables'
 import { isReferredToBy, refersTo } from '../sql/references'
 import { getFittingResearchDbValue, type PictureFilter } from './pictureFilter'
@@ -18,6 +19,20 @@ export const PHOTO_COLUMNS = [
   'p.uploaded_not_downloaded',
   'p.description',
 ] as const
+
+/** A photo as galleries and thumbnails have it. */
+export type PhotoRecord = Pick<
+  Picture,
+  | 'id'
+  | 'api_id'
+  | 'file_name'
+  | 'department'
+  | 'downloaded'
+  | 'upload'
+  | 'needs_upload'
+  | 'uploaded_not_downloaded'
+  | 'description'
+>
 
 /** What somebody wears: in each of these departments photos have tags of one kind for it. */
 export const LOOK_TYPES = { CM: 'change', HA: 'hair', MU: 'makeup' } as const satisfies Record<LookDepartment, TagType>

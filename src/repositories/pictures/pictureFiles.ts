@@ -8,6 +8,7 @@ import {
 import { captureException, captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import type { Episodic, Permission } from '../../entities/shows'
+import { onFileChange } from '../../platform/storage/fileChanges'
 import { fileSystem } from '../../platform/storage/fileSystem'
 import { images } from '../../platform/device/images'
 import type { SourceImage } from '../../platform/device/imagesTypes'
@@ -122,6 +123,14 @@ export async function findLargeFile(
   }
   return null
 }
+
+/** Calls the listener when a file of the picture has changed, until the function that it gives is called. */
+export function onPictureFileChange(fileName: string, listener: () => void): () => void {
+  return onFileChange((path) => path.startsWith(PICTURES_FILE_PATH) && pictureNameOf(path) === fileName && listener())
+}
+
+/** The name of a picture without what tells its files apart. */
+const pictureNameOf = (path: string) => path.replace(/^.*\/(\d+__)?/, '').replace(/-u\d+(\.[^.]*)$/, '$1')
 
 /** Whether the small copy and a larger file are here, as they come from the server. */
 export async function isDownloaded(picture: Named, watermarked: boolean, userId: number | null): Promise<boolean> {

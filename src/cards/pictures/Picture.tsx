@@ -1,0 +1,214 @@
+import { memo, useState } from 'react'
+import { Image, type ImageProps, type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { DEPARTMENTS_BY_ID } from '../../entities/departments/departmentList'
+import { Icon, Touchable, ZelText } from '../../kit'
+import { useNavigate } from '../../kit/useNavigate'
+import type { PhotoRecord, PictureSize } from '../../repositories/pictures'
+import { useCanEdit, useIsWatermarkingEnabled, useUser } from '../../store/accessors'
+import {
+  BLACK_TRANSPARENT,
+  DEPARTMENT_COLORS,
+  GRAY_DARK_BACKGROUND,
+  GRAY_INPUT_BORDER,
+  OCEAN_BLUE,
+  WHITE,
+} from '../../text/colours'
+import { usePictureFile } from './usePictureUri'
+
+export interface PictureProps extends Omit<ImageProps, 'source' | 'src' | 'style' | 'onError'> {
+  /** Without one nothing is drawn. */
+  picture: PhotoRecord | null | undefined
+  /** 400 for tiles, 800 for large single photos. */
+  imageSize?: PictureSize
+  /** Through these the user can swipe once the photo is open. */
+  pictures?: readonly PhotoRecord[]
+  /** In place of opening the photo. */
+  onPress?: () => void
+  /** Marks the photo with the colour of its department. */
+  departmentIndicator?: boolean
+  hasNote?: boolean
+  /** Offers a checkbox to those who may change the photo. */
+  onSelect?: (picture: PhotoRecord) => void
+  selected?: boolean
+  isSceneOmitted?: boolean
+  /** Of the image. */
+  style?: StyleProp<ImageStyle>
+  /** Of the whole tile. */
+  imageContainerStyle?: StyleProp<ViewStyle>
+}
+
+/** The thumbnail of a photo. A gallery has hundreds: when one is selected, the others aren't drawn again. */
+export const Picture = memo(function Picture({ picture, ...props }: PictureProps) {
+  return picture && <Tile {...props} picture={picture} />
+})
+
+function Tile(props: PictureProps & { picture: PhotoRecord }) {
+  const { picture, imageSize = 400, pictures = NONE, onPress, departmentIndicator, hasNote } = props
+  const { onSelect, selected = false, isSceneOmitted, style, imageContainerStyle, ...imageProps } = props
+  const canEdit = useCanEdit()
+  const label = useLabel(picture, pictures)
+  const openPhoto = useOpenPhoto()
+  const department = DEPARTMENTS_BY_ID.get(picture.department ?? 0)?.abbrev
+  const canSelect = onSelect && !isSceneOmitted && department && canEdit[department]
+
+  return (
+    <View style={imageContainerStyle}>
+      <Touchable
+        aria-label={label}
+        onPress={onPress ?? (() => openPhoto(picture, pictures, isSceneOmitted))}
+        style={styles.frame}
+      >
+        <Photo {...imageProps} picture={picture} size={imageSize} style={style} />
+        {departmentIndicator && (
+          <View style={[styles.dot, department && { backgroundColor: DEPARTMENT_COLORS[department] }]} />
+        )}
+        {Boolean(picture.upload) && (
+          <View style={[styles.mark, styles.upload, departmentIndicator && styles.besideDot]}>
+            <Icon name="upload" size={26} />
+          </View>
+        )}
+        {hasNote && (
+          <View style={[styles.mark, styles.note]}>
+            <Icon name="note" size={22} />
+          </View>
+        )}
+      </Touchable>
+      {canSelect && <SelectBubble label={label} selected={selected} onPress={() => onSelect(picture)} />}
+    </View>
+  )
+}
+
+const NONE: readonly PhotoRecord[] = []
+
+/** What it shows, else its place among the others. */
+function useLabel({ id, description }: PhotoRecord, pictures: readonly PhotoRecord[]): string {
+  const { t } = useTranslation()
+  const place = pictures.findIndex((other) => other.id === id)
+  if (description) return description
+  return place < 0 ? t('labels.photo') : t('labels.photoInList', { number: place + 1, count: pictures.length })
+}
+
+function useOpenPhoto() {
+  const navigate = useNavigate()
+  return (picture: PhotoRecord, pictures: readonly PhotoRecord[], isSceneOmitted?: boolean) => {
+    const list = pictures.length > 0 ? pictures.filter(({ id }) => id) : [picture]
+    const index = list.findIndex(({ id }) => id === picture.id)
+    navigate('Carousel', { pictures: list, index: Math.max(index, 0), isSceneOmitted })
+  }
+}
+
+interface PhotoProps extends Omit<ImageProps, 'style'> {
+  picture: PhotoRecord
+  size: PictureSize
+  style?: StyleProp<ImageStyle>
+}
+
+function Photo({ picture, size, style, ...props }: PhotoProps) {
+  const { address, isMissing } = usePictureFile(picture, size)
+  const [broken, setBroken] = useState<string>()
+  const isWatermarking = useIsWatermarkingEnabled()
+  const isOnServer = picture.downloaded !== 0 || !picture.needs_upload
+
+  if (!address || broken === address || !isOnServer) {
+    return (
+      <View style={[style as StyleProp<ViewStyle>, styles.placeholder]}>
+        {/* Not for the moment in which the file is looked for. */}
+        {(isMissing || address) && <Icon name="upload" size="100%" color={GRAY_INPUT_BORDER} strokeWidth={1} />}
+      </View>
+    )
+  }
+  return (
+    <>
+      <Image {...props} key={picture.id} source={{ uri: address }} onError={() => setBroken(address)} style={style} />
+      {isWatermarking && Boolean(picture.upload || picture.uploaded_not_downloaded) && <NameWatermark style={style} />}
+    </>
+  )
+}
+
+/** Photos of this device don't carry the user's name yet, as those from the server do. */
+function NameWatermark({ style }: { style: StyleProp<ImageStyle> }) {
+  const { first_name, last_name, id } = useUser()
+  const { height, minHeight } = StyleSheet.flatten(style) ?? {}
+  const space = height ?? minHeight
+  const fontSize = space === undefined ? 12 : typeof space === 'number' && space <= 110 ? 8 : 16
+  return (
+    <View style={styles.watermark} aria-hidden>
+      {(['15%', '45%', '75%'] as const).map((top) => (
+        <ZelText key={top} numberOfLines={1} style={[styles.name, { top, fontSize }]}>
+          {`${first_name} ${last_name}-${id}`}
+        </ZelText>
+      ))}
+    </View>
+  )
+}
+
+interface SelectBubbleProps {
+  label: string
+  selected: boolean
+  onPress: () => void
+}
+
+function SelectBubble({ label, selected, onPress }: SelectBubbleProps) {
+  const { t } = useTranslation()
+  return (
+    <Touchable
+      role="checkbox"
+      aria-label={t('labels.selectPhoto', { photo: label })}
+      aria-checked={selected}
+      onPress={onPress}
+      style={styles.select}
+    >
+      <View style={[styles.bubble, selected && styles.selected]}>
+        {selected && <Icon name="check" size={20} strokeWidth={3} color={WHITE} />}
+      </View>
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  frame: { flexGrow: 1 },
+  placeholder: {
+    alignItems: 'center',
+    alignSelf: 'center',
+    justifyContent: 'center',
+    maxWidth: 200,
+    maxHeight: 200,
+    padding: 10,
+    backgroundColor: GRAY_DARK_BACKGROUND,
+  },
+  watermark: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
+  name: {
+    position: 'absolute',
+    alignSelf: 'center',
+    color: 'rgba(248, 248, 248, 0.5)',
+    textShadowColor: 'rgba(0, 0, 0, 0.3)',
+    textShadowRadius: 2,
+    transform: [{ rotate: '340deg' }],
+  },
+  dot: { position: 'absolute', left: 10, bottom: 16, width: 15, height: 15, borderRadius: 8 },
+  mark: {
+    position: 'absolute',
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 30,
+    height: 30,
+    borderRadius: 15,
+    backgroundColor: WHITE,
+  },
+  upload: { left: 10, bottom: 10 },
+  besideDot: { left: 42 },
+  note: { right: 10, bottom: 6, borderRadius: 6 },
+  select: { position: 'absolute', top: 0, right: 0, padding: 10 },
+  bubble: {
+    width: 30,
+    height: 30,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 2,
+    borderColor: WHITE,
+    borderRadius: 15,
+    backgroundColor: BLACK_TRANSPARENT,
+  },
+  selected: { backgroundColor: OCEAN_BLUE },
+})

@@ -1,0 +1,78 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { images } from '../../platform/device/images'
+import { isNetworkError } from '../../platform/reporting/appErrors'
+import { captureException } from '../../platform/reporting/errorReporting'
+import { onPictureFileChange, type PhotoRecord, type PictureSize } from '../../repositories/pictures'
+import { useAppDispatch, useIsWatermarkingEnabled, useUserId } from '../../store/accessors'
+import { fetchPicture, findPicture } from '../../sync/photos/findPicture'
+
+type Shown = Pick<PhotoRecord, 'id' | 'file_name' | 'upload' | 'uploaded_not_downloaded'>
+
+interface PictureFile {
+  /** By which an image shows the file. It changes when the file does. */
+  address?: string
+  isLoading: boolean
+  /** It isn't on the device, though perhaps on its way. */
+  isMissing: boolean
+}
+
+/** The file that shows a picture, fetched when it is missing. */
+export function usePictureFile(picture: Shown | null | undefined, size: PictureSize): PictureFile {
+  const dispatch = useAppDispatch()
+  const { id, file_name, upload, uploaded_not_downloaded } = picture ?? {}
+  const inputs = [id, file_name, size, upload, uploaded_not_downloaded, useUserId(), useIsWatermarkingEnabled()]
+  const question = JSON.stringify(inputs)
+  const [found, setFound] = useState<{ id: string; address: string }>()
+  const [outcome, setOutcome] = useState<{ question: string; end?: 'found' | 'failed' }>()
+
+  const find = useEffectEvent(() => dispatch(findPicture(picture!, size)))
+  const fetch = useEffectEvent(() => dispatch(fetchPicture(picture!.id, size)))
+  const report = useEffectEvent((error: unknown) => captureException(error, { picture }))
+
+  useEffect(() => {
+    if (!id || !file_name) return
+    let latest = 0
+
+    async function look() {
+      const lookup = ++latest
+      try {
+        let path = await find()
+        if (!path && lookup === latest) {
+          setOutcome({ question })
+          path = await fetch()
+        }
+        const address = path && (await images.getAddress(path))
+        if (!address || lookup !== latest) return
+        setFound({ id: id!, address })
+        setOutcome({ question, end: 'found' })
+      } catch (error) {
+        if (!isNetworkError(error)) report(error)
+        if (lookup === latest) setOutcome({ question, end: 'failed' })
+      }
+    }
+
+    void look()
+    const stop = onPictureFileChange(file_name, look)
+    return () => {
+      latest = -1
+      stop()
+    }
+  }, [id, file_name, question])
+
+  const isAnswered = outcome?.question === question
+  return {
+    // A file that has changed is shown until the new one is here, the photo of another picture never.
+    address: found?.id === id ? found?.address : undefined,
+    isLoading: !isAnswered || !outcome.end,
+    isMissing: isAnswered && outcome.end !== 'found',
+  }
+}
+
+/** The address by which an image shows the picture, and whether it is still looked for. */
+export function usePictureUri(
+  picture: Shown | null | undefined,
+  size: PictureSize = 'FULL',
+): [address: string | undefined, isLoading: boolean] {
+  const { address, isLoading } = usePictureFile(picture, size)
+  return [address, isLoading]
+}
