@@ -1,10 +1,11 @@
 import { form } from '../kit/createStack'
 import { AddTags } from '../screens/pictures'
+import { SceneViewScreen } from '../screens/scenes'
 import { NotThereYet } from './NotThereYet'
 
 /** The views of the records, which open inside the tab that leads to them. */
 export const views = {
-  SceneView: NotThereYet,
+  SceneView: SceneViewScreen,
   CharacterView: NotThereYet,
   ActorView: NotThereYet,
   ChangeView: NotThereYet,

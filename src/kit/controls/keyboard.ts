@@ -21,3 +21,6 @@ export const keepFocus: PressableProps = {}
 
 /** The next key press goes there. */
 export const takeFocus = (_button: View | null) => {}
+
+/** Whether a swipe turns the page of a tab. */
+export const canSwipeTabs: boolean = true

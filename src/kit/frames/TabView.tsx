@@ -1,9 +1,9 @@
-import type { ComponentType, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { TabBar, TabView as Pages } from 'react-native-tab-view'
 import { IsPageShown } from '../../store/useReading'
 import { GRAY_BACKGROUND, GRAY_DARK_BACKGROUND, GRAY_INPUT_BORDER, WHITE } from '../../text/colours'
-import { besideTheScreen } from '../controls/keyboard'
+import { besideTheScreen, canSwipeTabs } from '../controls/keyboard'
 import { useIsTablet } from './layout'
 import { ZelHeader } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
@@ -12,7 +12,7 @@ export interface TabRoute<PageProps = object> {
   /** The tab's number, as text. */
   key: string
   title: string
-  contentElement: ComponentType<PageProps>
+  contentElement: (props: PageProps) => ReactNode
 }
 
 interface TabViewProps<Route extends TabRoute<never>> {
@@ -33,6 +33,7 @@ export function TabView<Route extends TabRoute<never>>(props: TabViewProps<Route
   return (
     <Pages
       lazy
+      swipeEnabled={canSwipeTabs}
       navigationState={{ index: selectedTabIndex, routes }}
       onIndexChange={selectTab}
       initialLayout={{ width }}

@@ -1,1 +1,2 @@
 export { SceneIndexScreen } from './SceneIndexScreen'
+export { SceneViewScreen } from './view/SceneViewScreen'

@@ -1,0 +1,97 @@
+import { useIsFocused } from '@react-navigation/native'
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { ErrorBoundary, Screen, type TabRoute, TabView } from '../kit'
+import type { recordIds, ViewRoutes } from '../kit/routes'
+import { useRecordId } from '../kit/useNavigate'
+import { addRecentEntityResult, type SearchResult } from '../repositories/search'
+import { useAppDispatch, useSelectedTabIndex } from '../store/accessors'
+import { useReading } from '../store/useReading'
+import { EntityHeader } from './EntityHeader'
+
+type View = keyof ViewRoutes
+type IdIn<V extends View> = ViewRoutes[V][(typeof recordIds)[V] & keyof ViewRoutes[V]]
+
+interface RecordViewProps<V extends View, Item, PageProps> {
+  view: V
+  /** The records through which the header steps, in their order. */
+  ids: readonly IdIn<V>[]
+  read: (id: IdIn<V>) => Promise<Item | null>
+  title: (record: Item) => ReactNode
+  /** What the home screen lists under "Recently viewed". */
+  recentEntry: (record: Item) => SearchResult
+  /** A page for each aspect of the record. */
+  tabs: TabRoute<PageProps>[]
+  pageProps: (record: Item) => PageProps
+  /** Of the line below the header, and of the chosen tab. */
+  colors: { line: string; tab: string }
+}
+
+/**
+ * The view of a record, with steps to its neighbours. What it shows belongs to one record at any time, while the route may
+ * be a step ahead: pages take their record from their props alone. For another record they are built anew.
+ */
+export function RecordView<V extends View, Item, PageProps extends object>(props: RecordViewProps<V, Item, PageProps>) {
+  const { view, ids, read, title, recentEntry, tabs, pageProps, colors } = props
+  const [id, setId] = useRecordId(view)
+  const shown = useShownRecord(id, read)
+  const [selectedTabIndex, selectTab] = useSelectedTabIndex(tabs, rememberedAs(view))
+
+  useRecentEntry(shown?.record, recentEntry)
+
+  function step(by: 1 | -1) {
+    const next = ids[ids.indexOf(id) + by]
+    if (next !== undefined) setId(next)
+  }
+
+  return (
+    <Screen
+      maxWidth="100%"
+      contentContainerStyle={null}
+      header={
+        <EntityHeader
+          title={shown && title(shown.record)}
+          color={colors.line}
+          onPressLeft={() => step(-1)}
+          onPressRight={() => step(1)}
+        />
+      }
+    >
+      <TabView
+        routes={tabs}
+        selectedTabIndex={selectedTabIndex}
+        selectTab={selectTab}
+        activeColor={colors.tab}
+        renderContent={({ route: { contentElement: Page } }) =>
+          shown && (
+            <ErrorBoundary key={String(shown.id)}>
+              <Page {...pageProps(shown.record)} />
+            </ErrorBoundary>
+          )
+        }
+      />
+    </Screen>
+  )
+}
+
+/** The record with this id once it has been read. Until then, or when it is gone, the one before stays. */
+function useShownRecord<Id, Item>(id: Id, read: (id: Id) => Promise<Item | null>) {
+  const [shown, setShown] = useState<{ id: Id; record: Item }>()
+  const { latest } = useReading(async () => {
+    const record = await read(id)
+    return record && { id, record }
+  }, [id])
+  if (latest && latest !== shown) setShown(latest)
+  return latest ?? shown
+}
+
+/** Each look at a record counts, also that after a return from another screen. */
+function useRecentEntry<Item>(record: Item | undefined, recentEntry: (record: Item) => SearchResult) {
+  const dispatch = useAppDispatch()
+  const isFocused = useIsFocused()
+  const add = useEffectEvent((viewed: Item) => dispatch(addRecentEntityResult(recentEntry(viewed))))
+  useEffect(() => {
+    if (isFocused && record) add(record)
+  }, [isFocused, record])
+}
+
+const rememberedAs = <V extends View>(view: V) => (view.charAt(0).toLowerCase() + view.slice(1)) as Uncapitalize<V>

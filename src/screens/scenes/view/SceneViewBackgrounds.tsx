@@ -1,0 +1,6 @@
+import { ZelText } from '../../../kit'
+import type { SceneRecord } from '../../../repositories/scenes'
+
+export function SceneViewBackgrounds({ scene }: { scene: SceneRecord }) {
+  return <ZelText>{scene.scene_number}</ZelText>
+}
