@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { ResetSearchProgress } from '../screens/home'
 import { besideTheScreen } from '../kit/controls/keyboard'
 import type { CameraRoutes, MainRoutes } from '../kit/routes'
+import { AddMultiplePicturesScreen } from '../screens/pictures'
 import { SignOutScreen, SwitchEpisodicScreen, SwitchProductionsScreen } from '../screens/shows'
 import { useAppSelector } from '../store/accessors'
 import { getResettingSearch } from '../store/commands/searchReset'
@@ -16,7 +17,7 @@ const CameraStack = createStack<CameraRoutes>('Camera', {
   Albums: NotThereYet,
   Gallery: NotThereYet,
   ChooseDepartmentForPicture: NotThereYet,
-  AddMultiplePictures: NotThereYet,
+  AddMultiplePictures: AddMultiplePicturesScreen,
   AddPicture: NotThereYet,
 })
 

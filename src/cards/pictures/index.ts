@@ -1,3 +1,5 @@
+export { AddTagsButton } from './AddTagsButton'
 export { CameraNotAuthorizedView } from './CameraNotAuthorizedView'
 export { Picture, type PictureProps } from './Picture'
 export { usePictureUri } from './usePictureUri'
+export { useDrawing } from './useDrawing'

@@ -18,7 +18,7 @@ export {
   unlinkPicturesFolder,
   unlinkSmallCopies,
 } from './pictureFiles'
-export { type Draw, drawOnNewPicture, drawOnPicture, replacePicture } from './drawing'
+export { type Draw, type DrawResult, drawOnNewPicture, drawOnPicture, replacePicture } from './drawing'
 export { GalleryRepository } from './galleryRepository'
 export { ThumbnailRepository } from './thumbnailRepository'
 export * from './services'

@@ -1,1 +1,2 @@
 export { AddTags } from './AddTags'
+export { AddMultiplePicturesScreen } from './review'

@@ -22,7 +22,8 @@ export enum PermissionErrorType {
   DepartmentAccess,
 }
 
-type Notice = 'addTags' | 'deletePictureError' | 'syncError' | 'previousSyncOngoingError' | 'selectEpisodicError'
+type Notice =
+  'addTags' | 'deletePictureError' | 'drawingError' | 'syncError' | 'previousSyncOngoingError' | 'selectEpisodicError'
 
 /** A dialog that says something and has an "OK". */
 const notice = (key: Notice) => () =>
@@ -30,9 +31,13 @@ const notice = (key: Notice) => () =>
 
 export const openAddTagsErrorModal = notice('addTags')
 export const openDeletePictureErrorModal = notice('deletePictureError')
+export const openDrawingErrorModal = notice('drawingError')
 export const openSyncErrorModal = notice('syncError')
 export const openPreviousSyncOngoingErrorModal = notice('previousSyncOngoingError')
 export const openSelectEpisodicErrorModal = notice('selectEpisodicError')
+
+export const openAddPicturesErrorModal = () =>
+  openRootModal({ title: t('camera.addError.title'), message: t('camera.addError.message') })
 
 export const openPhotoSyncErrorModal = (count: number) =>
   openRootModal({

@@ -68,6 +68,10 @@ export const dialogs = {
       title: 'Delete Error',
       message: 'There was an error while deleting picture. Please try again.',
     },
+    drawingError: {
+      title: 'Drawing Error',
+      message: 'There was an error while saving the drawing. Please try again.',
+    },
     addTags: {
       title: 'Failed to Add Tags',
       message: `Something went wrong when adding tags to the picture. ${teamNotified}`,

@@ -1,0 +1,25 @@
+import { StyleSheet } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { Button, Icon, ZelText } from '../../kit'
+import type { AddTagsParams } from '../../kit/routes'
+import { useNavigate } from '../../kit/useNavigate'
+import { BLUE } from '../../text/colours'
+
+/** Opens the tag editor with all that it is given. */
+export function AddTagsButton(params: AddTagsParams) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  return (
+    <Button onPress={() => navigate('AddTags', params)} style={styles.button}>
+      <Icon name="addPhoto" color={BLUE} />
+      <ZelText bold style={styles.text}>
+        {t('actions.addTags')}
+      </ZelText>
+    </Button>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: { alignSelf: 'flex-start', gap: 8, minHeight: 44 },
+  text: { color: BLUE },
+})

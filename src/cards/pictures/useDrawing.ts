@@ -1,0 +1,32 @@
+import { useState } from 'react'
+import { openMarkupEditor } from '../../kit'
+import { captureException } from '../../platform/reporting/errorReporting'
+import type { Draw, DrawResult } from '../../repositories/pictures'
+import { useAppDispatch } from '../../store/accessors'
+import { openDrawingErrorModal, openSyncErrorModalForPictureFilePathNoFound } from '../../store/commands/dialogs'
+
+/**
+ * Gives a function that has the user draw with one of the services for it, and whether that is under way. It answers
+ * whether the photo has changed; what goes wrong is told in a dialog.
+ */
+export function useDrawing(): [draw: (work: (draw: Draw) => Promise<DrawResult>) => Promise<boolean>, busy: boolean] {
+  const dispatch = useAppDispatch()
+  const [isDrawing, setIsDrawing] = useState(false)
+
+  async function draw(work: (draw: Draw) => Promise<DrawResult>): Promise<boolean> {
+    setIsDrawing(true)
+    try {
+      const result = await work(openMarkupEditor)
+      if (result === 'missing') dispatch(openSyncErrorModalForPictureFilePathNoFound(true))
+      return result === 'drawn'
+    } catch (error) {
+      captureException(error)
+      dispatch(openDrawingErrorModal())
+      return false
+    } finally {
+      setIsDrawing(false)
+    }
+  }
+
+  return [draw, isDrawing]
+}

@@ -1,0 +1,272 @@
+import { useRoute } from '@react-navigation/native'
+import { useState } from 'react'
+import { ActivityIndicator, Image, ScrollView, StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { AddTagsButton } from '../../../cards/pictures'
+import { establishingTag, Pill, researchTag } from '../../../cards/search'
+import { NO_DEPARTMENT_ABBREV } from '../../../entities/departments/departmentList'
+import {
+  commonStyles,
+  Header,
+  Icon,
+  type IconName,
+  Pager,
+  RotatingLogo,
+  Screen,
+  Touchable,
+  useBackKey,
+  ZelText,
+} from '../../../kit'
+import type { CameraRoutes, ChosenTags } from '../../../kit/routes'
+import { BLACK_TRANSPARENT, BLUE, GRAY_DARK, OCEAN_BLUE, WHITE } from '../../../text/colours'
+import { type NewPicture, useNewPictures } from './useNewPictures'
+import { useSavePictures } from './useSavePictures'
+
+type Params = CameraRoutes['AddMultiplePictures']
+
+/** Shows new photos before they are saved: some can be dropped, drawn on or tagged otherwise. */
+export function AddMultiplePicturesScreen() {
+  const { t } = useTranslation()
+  const params = useRoute().params as Params
+  const { department } = params
+  const { pictures, isDrawing, drop, draw, keepDuring } = useNewPictures(params.pictures)
+  const [chosenIndex, setIndex] = useState(0)
+  const [marks, setMarks] = useState<Marks>({
+    tags: params.tags,
+    fitting_research: params.fitting_research ?? 0,
+    establishing: params.establishing ?? 0,
+  })
+  const [save, isSaving] = useSavePictures({
+    ...marks,
+    department,
+    pictures: pictures ?? [],
+    onCreate: params.onCreate,
+    skipAddingPictures: true,
+  })
+  const isProcessing = !pictures
+  const index = Math.min(chosenIndex, (pictures?.length ?? 1) - 1)
+  const current = pictures?.[index]
+
+  function dropCurrent() {
+    drop(current!)
+    setIndex(Math.max(index - 1, 0))
+  }
+
+  return (
+    <Screen
+      maxWidth="100%"
+      contentContainerStyle={null}
+      header={
+        <Header
+          style={styles.header}
+          disabled={isSaving || isProcessing}
+          headerRightStyle={styles.tools}
+          headerRight={
+            <>
+              <Tool
+                icon="edit"
+                label={t('markup.title')}
+                isBusy={isDrawing}
+                disabled={isSaving || !current}
+                onPress={() => void draw(current!)}
+              />
+              <Tool
+                icon="check"
+                label={t('actions.save')}
+                isMain
+                isBusy={isSaving}
+                disabled={isDrawing || !current}
+                onPress={() => keepDuring(save())}
+              />
+            </>
+          }
+        />
+      }
+    >
+      {isSaving && <StayHere />}
+      <View style={[styles.fill, isSaving && styles.untouchable]}>
+        <View style={styles.fill}>
+          {pictures && (
+            <Pager
+              items={pictures}
+              keyOf={({ fileName }) => fileName}
+              renderPage={({ address }, page) => (
+                <Image
+                  source={{ uri: address }}
+                  resizeMode="contain"
+                  aria-label={t('labels.photoInList', { number: page + 1, count: pictures.length })}
+                  style={styles.fill}
+                />
+              )}
+              index={index}
+              onIndexChange={setIndex}
+            />
+          )}
+        </View>
+        <Thumbnails pictures={pictures ?? []} index={index} onSelect={setIndex} onDrop={dropCurrent} />
+        <Tags department={department} marks={marks} onChange={(changes) => setMarks({ ...marks, ...changes })} />
+      </View>
+      {isProcessing && <Processing />}
+    </Screen>
+  )
+}
+
+/** The photos are being saved: the back key would tear them from their rows. */
+function StayHere() {
+  useBackKey(() => {})
+  return null
+}
+
+interface ToolProps {
+  icon: IconName
+  label: string
+  isMain?: boolean
+  isBusy: boolean
+  disabled: boolean
+  onPress: () => void
+}
+
+function Tool({ icon, label, isMain, isBusy, disabled, onPress }: ToolProps) {
+  const color = isMain ? WHITE : GRAY_DARK
+  return (
+    <Touchable
+      aria-label={label}
+      aria-busy={isBusy}
+      disabled={disabled || isBusy}
+      onPress={onPress}
+      style={[styles.tool, isMain && styles.mainTool, disabled && commonStyles.disabledOpacity]}
+    >
+      {isBusy ? <ActivityIndicator color={color} /> : <Icon name={icon} size={28} color={color} />}
+    </Touchable>
+  )
+}
+
+interface ThumbnailsProps {
+  pictures: readonly NewPicture[]
+  index: number
+  onSelect: (index: number) => void
+  onDrop: () => void
+}
+
+/** The shown photo carries the button that drops it, unless it is the only one. */
+function Thumbnails({ pictures, index, onSelect, onDrop }: ThumbnailsProps) {
+  const { t } = useTranslation()
+  return (
+    <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
+        {pictures.map(({ fileName, thumbnail }, place) => {
+          const isDropping = place === index && pictures.length > 1
+          const name = t('labels.photoInList', { number: place + 1, count: pictures.length })
+          return (
+            <Touchable
+              key={fileName}
+              aria-label={isDropping ? t('labels.remove', { name }) : name}
+              aria-current={place === index}
+              onPress={isDropping ? onDrop : () => onSelect(place)}
+              style={styles.thumbnail}
+            >
+              <Image source={{ uri: thumbnail }} style={StyleSheet.absoluteFill} />
+              {isDropping && (
+                <View style={styles.drop}>
+                  <Icon name="trash" color={WHITE} />
+                </View>
+              )}
+            </Touchable>
+          )
+        })}
+      </ScrollView>
+    </View>
+  )
+}
+
+type Marks = Pick<ChosenTags, 'tags'> & { fitting_research: number; establishing: number }
+
+interface TagsProps {
+  department: Params['department']
+  marks: Marks
+  onChange: (changes: Partial<Marks>) => void
+}
+
+function Tags({ department, marks, onChange }: TagsProps) {
+  const { tags, fitting_research, establishing } = marks
+  const isEstablishing = establishing === 1 && tags.some(({ type }) => type === 'set')
+  return (
+    <View style={styles.tags}>
+      {department !== NO_DEPARTMENT_ABBREV && (
+        <AddTagsButton
+          mainPhotoDisabled
+          department={department}
+          tags={tags}
+          fitting_research={fitting_research}
+          onAddTags={({ establishing: chosen = establishing, ...changes }) =>
+            onChange({ ...changes, establishing: chosen })
+          }
+        />
+      )}
+      <ScrollView contentContainerStyle={styles.pills}>
+        {tags.map(
+          (tag) =>
+            tag.title && (
+              <Pill
+                key={`${tag.type} ${tag.id} ${tag.api_id}`}
+                tag={tag}
+                onRemove={() => onChange({ tags: tags.filter((other) => other !== tag) })}
+              />
+            ),
+        )}
+        {fitting_research === 1 && <Pill tag={researchTag} onRemove={() => onChange({ fitting_research: 0 })} />}
+        {isEstablishing && <Pill tag={establishingTag} onRemove={() => onChange({ establishing: 0 })} />}
+      </ScrollView>
+    </View>
+  )
+}
+
+/** Nothing can be touched while the photos are copied. */
+function Processing() {
+  const { t } = useTranslation()
+  return (
+    <View style={styles.veil}>
+      <RotatingLogo rotating size={72} />
+      <ZelText role="status" bold style={styles.processing}>
+        {t('screens.syncingStatus.processingImages')}
+      </ZelText>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  untouchable: { pointerEvents: 'none' },
+  header: { paddingHorizontal: 12, paddingVertical: 6 },
+  tools: { width: 'auto', flexDirection: 'row', gap: 12 },
+  tool: { width: 52, height: 52, alignItems: 'center', justifyContent: 'center' },
+  mainTool: { borderRadius: 26, backgroundColor: OCEAN_BLUE },
+  card: { marginHorizontal: 12, marginTop: 12 },
+  strip: { gap: 10, padding: 10 },
+  thumbnail: { width: 48, height: 48, borderRadius: 8, overflow: 'hidden' },
+  drop: {
+    position: 'absolute',
+    inset: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0, 0, 0, 0.45)',
+  },
+  tags: { height: 150, padding: 12, gap: 10 },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  veil: {
+    position: 'absolute',
+    inset: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 24,
+    backgroundColor: BLACK_TRANSPARENT,
+  },
+  processing: {
+    paddingVertical: 10,
+    paddingHorizontal: 20,
+    borderRadius: 24,
+    overflow: 'hidden',
+    color: WHITE,
+    backgroundColor: BLUE,
+  },
+})

@@ -1,0 +1,1 @@
+export { AddMultiplePicturesScreen } from './AddMultiplePicturesScreen'

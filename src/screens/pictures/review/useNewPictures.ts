@@ -1,0 +1,93 @@
+import { useNavigation } from '@react-navigation/native'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useDrawing } from '../../../cards/pictures'
+import { captureException, captureUnlinkPictureError } from '../../../platform/reporting/errorReporting'
+import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
+import { images } from '../../../platform/device/images'
+import {
+  drawOnNewPicture,
+  getFilePathNoWatermarking,
+  savePictureToApp,
+  unLinkCachedPictures,
+} from '../../../repositories/pictures'
+import { useAppDispatch, useAppSelector } from '../../../store/accessors'
+import { openAddPicturesErrorModal } from '../../../store/commands/dialogs'
+
+/** A photo that isn't saved yet, with its copy in the pictures folder. */
+export interface NewPicture extends PickedPicture {
+  readonly fileName: string
+  readonly filePath: string
+  /** Of the copy that is shown, and of the small one. */
+  readonly address: string
+  readonly thumbnail: string
+}
+
+const discard = (fileNames: readonly string[]) => unLinkCachedPictures(fileNames).catch(captureUnlinkPictureError)
+
+/**
+ * Copies picked photos into the application and holds them until they are saved. The files go with the photos: when one is
+ * dropped, and all of them when the screen goes, however it was left.
+ */
+export function useNewPictures(picked: readonly PickedPicture[]) {
+  const dispatch = useAppDispatch()
+  const navigation = useNavigation()
+  const keepFullSize = useAppSelector((state) => state.settings.photoSyncFullSizeEnabled)
+  const [pictures, setPictures] = useState<readonly NewPicture[]>()
+  const [openEditor, isDrawing] = useDrawing()
+  const fileNames = useRef(new Set<string>())
+  const saving = useRef<Promise<boolean>>(undefined)
+  const hasLeft = useRef(false)
+
+  async function describe(picture: PickedPicture, fileName: string): Promise<NewPicture> {
+    const filePath = getFilePathNoWatermarking(fileName)
+    const address = await images.getAddress(keepFullSize ? filePath : getFilePathNoWatermarking(fileName, 800))
+    const thumbnail = await images.getAddress(getFilePathNoWatermarking(fileName, 400))
+    return { ...picture, fileName, filePath, address, thumbnail }
+  }
+
+  async function copy(picture: PickedPicture): Promise<NewPicture> {
+    const fileName = await savePictureToApp(picture, keepFullSize)
+    fileNames.current.add(fileName)
+    return describe(picture, fileName)
+  }
+
+  const copyAll = useEffectEvent(async () => {
+    const results = await Promise.allSettled(picked.map(copy))
+    if (hasLeft.current) return discard([...fileNames.current])
+    const copied = results.flatMap((result) => (result.status === 'fulfilled' ? result.value : []))
+    for (const result of results) if (result.status === 'rejected') captureException(result.reason)
+    setPictures(copied)
+    if (copied.length === picked.length) return
+    dispatch(openAddPicturesErrorModal())
+    if (copied.length === 0) navigation.goBack()
+  })
+
+  useEffect(() => {
+    hasLeft.current = false
+    void copyAll()
+    const names = fileNames.current
+    return () => {
+      hasLeft.current = true
+      void Promise.resolve(saving.current).then(async (isSaved) => {
+        if (!isSaved) await discard([...names])
+      })
+    }
+  }, [])
+
+  function drop({ fileName }: NewPicture) {
+    setPictures(pictures!.filter((other) => other.fileName !== fileName))
+    fileNames.current.delete(fileName)
+    void discard([fileName])
+  }
+
+  async function draw(picture: NewPicture) {
+    if (!(await openEditor((edit) => drawOnNewPicture(picture.fileName, edit)))) return
+    const drawn = await describe(picture, picture.fileName)
+    setPictures((all) => all!.map((other) => (other.fileName === drawn.fileName ? drawn : other)))
+  }
+
+  /** While the photos are saved, and once they are, their files stay. */
+  const keepDuring = (save: Promise<boolean>) => void (saving.current = save)
+
+  return { pictures, isDrawing, drop, draw, keepDuring }
+}
