@@ -6,9 +6,9 @@ import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
 import type { EpisodicItem, EpisodicProp, SetPiece } from '../entities/departments/inventory'
 import type { Change, HaChange, MuChange } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
-import type { StoredRow } from '../entities/entity'
 import type { Album, PickedPicture } from '../platform/device/photoLibraryTypes'
 import type { PhotoRecord, PictureTag } from '../repositories/pictures'
+import type { EntityRecord } from '../entities/entity'
 import type { CharacterSceneLinks, PropInScene, SceneRecord, WornInScene } from '../repositories/scenes'
 import type { SceneViewTabs } from '../store/choices/viewChoices'
 
@@ -208,7 +208,7 @@ export type MainRoutes = ViewRoutes &
     MuChangeSceneForm: LookInScene & { muChangeScene?: WornInScene<'MU'> }
     PropSceneForm: {
       propScene?: PropInScene
-      epProp?: StoredRow<(typeof EpisodicProp)['columns']>
+      epProp?: EntityRecord<(typeof EpisodicProp)['columns']>
       scene: SceneRecord
       char?: SceneCharacter
       tab?: SceneViewTabs

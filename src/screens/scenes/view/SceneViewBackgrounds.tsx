@@ -1,6 +1,142 @@
-import { ZelText } from '../../../kit'
-import type { SceneRecord } from '../../../repositories/scenes'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { AddRow, CharacterPreviews, Placeholder } from '../../../cards'
+import { isOnlyOneDepartmentSelected } from '../../../entities/departments/departmentList'
+import {
+  commonStyles,
+  HIT_SLOP,
+  Icon,
+  LongList,
+  MAX_CONTENT_WIDTH,
+  Touchable,
+  TOUCH_SIZE,
+  ZelHeader,
+} from '../../../kit'
+import { useNavigate } from '../../../kit/useNavigate'
+import { type CharacterSceneLinks, getSceneViewCharactersTabData, type SceneRecord } from '../../../repositories/scenes'
+import { useSelectedDepartments } from '../../../store/accessors'
+import { useReading } from '../../../store/useReading'
+import { GRAY_SELECTED, WHITE } from '../../../text/colours'
+import { CharacterCards } from './CharacterCards'
 
+/** The background characters of a scene. Who works with props alone sees at once which ones they use. */
 export function SceneViewBackgrounds({ scene }: { scene: SceneRecord }) {
-  return <ZelText>{scene.scene_number}</ZelText>
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const hasPropsAlone = isOnlyOneDepartmentSelected(useSelectedDepartments(), 'PR')
+  const { answer } = useReading(() => getSceneViewCharactersTabData(scene.api_id), [scene.api_id])
+  const characters = answer?.filter(({ is_primary }) => !is_primary)
+  const emptyText = t('placeholder.backgrounds').toUpperCase()
+  if (!hasPropsAlone || scene.omit) {
+    return <CharacterRows scene={scene} characters={characters} emptyText={emptyText} />
+  }
+
+  const addProp = () => navigate('PropSceneForm', { scene })
+  return (
+    <CharacterCards
+      scene={scene}
+      characters={characters}
+      emptyText={emptyText}
+      addRow={<AddRow buttons={[[t('actions.addProp').toUpperCase(), addProp]]} />}
+      renderName={(character) => <Name character={character} />}
+    />
+  )
 }
+
+interface CharacterRowsProps {
+  scene: SceneRecord
+  characters: readonly CharacterSceneLinks[] | undefined
+  emptyText: string
+}
+
+/** They unfold what the character wears and uses. */
+function CharacterRows({ scene, characters = [], emptyText }: CharacterRowsProps) {
+  const [expanded, setExpanded] = useState<readonly (number | null)[]>([])
+  const toggle = (id: number | null) =>
+    setExpanded(expanded.includes(id) ? expanded.filter((other) => other !== id) : [...expanded, id])
+  const rows = characters.map((character, index) => ({
+    character,
+    isFirst: index === 0,
+    isLast: index === characters.length - 1,
+    isExpanded: expanded.includes(character.episodic_character_id),
+  }))
+  return (
+    <LongList
+      data={rows}
+      keyExtractor={({ character }) => String(character.episodic_character_id)}
+      getItemType={({ isExpanded }) => (isExpanded ? 'expanded' : 'collapsed')}
+      contentContainerStyle={styles.list}
+      ListEmptyComponent={<Placeholder message={emptyText} />}
+      renderItem={({ item: { character, isFirst, isLast, isExpanded } }) => (
+        <View style={[styles.row, isFirst && styles.first, isLast ? styles.last : commonStyles.cardBottomBorder]}>
+          <RowHeader
+            character={character}
+            isExpanded={isExpanded}
+            onToggle={() => toggle(character.episodic_character_id)}
+          />
+          {isExpanded && <CharacterPreviews {...character} char={character} scene={scene} prodId={scene.prod_id} />}
+        </View>
+      )}
+    />
+  )
+}
+
+interface RowHeaderProps {
+  character: CharacterSceneLinks
+  isExpanded: boolean
+  onToggle: () => void
+}
+
+function RowHeader({ character, isExpanded, onToggle }: RowHeaderProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const open = () => navigate('CharacterView', { episodicCharacterId: character.episodic_character_id! })
+  return (
+    <View style={styles.header}>
+      <Touchable role="link" onPress={open} style={styles.link}>
+        <Name character={character} />
+      </Touchable>
+      <Touchable
+        aria-label={t('labels.showDetails', { name: character.first_name })}
+        aria-expanded={isExpanded}
+        hitSlop={HIT_SLOP}
+        onPress={onToggle}
+        style={styles.chevron}
+      >
+        <Icon name={isExpanded ? 'down' : 'forward'} />
+      </Touchable>
+    </View>
+  )
+}
+
+/** With the number of people. */
+const Name = ({ character: { bg_count, first_name } }: { character: CharacterSceneLinks }) => (
+  <>
+    {Boolean(bg_count) && (
+      <View style={styles.bubble}>
+        <ZelHeader style={styles.count}>{bg_count}</ZelHeader>
+      </View>
+    )}
+    <ZelHeader style={styles.name}>{first_name}</ZelHeader>
+  </>
+)
+
+const styles = StyleSheet.create({
+  list: { padding: 12 },
+  row: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', backgroundColor: WHITE },
+  first: { borderTopLeftRadius: 10, borderTopRightRadius: 10 },
+  last: { borderBottomLeftRadius: 10, borderBottomRightRadius: 10 },
+  header: { flexDirection: 'row', alignItems: 'center', minHeight: 60 },
+  link: { flex: 1, flexDirection: 'row', alignItems: 'center', minHeight: 60, paddingVertical: 8, paddingLeft: 12 },
+  chevron: { alignItems: 'center', justifyContent: 'center', width: TOUCH_SIZE + 12, height: TOUCH_SIZE },
+  bubble: {
+    marginRight: 10,
+    paddingVertical: 3,
+    paddingHorizontal: 10,
+    borderRadius: 12,
+    backgroundColor: GRAY_SELECTED,
+  },
+  count: { fontSize: 12, color: WHITE },
+  name: { flexShrink: 1 },
+})

@@ -1,6 +1,40 @@
-import { ZelText } from '../../../kit'
-import type { SceneRecord } from '../../../repositories/scenes'
+import { StyleSheet } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { AddRow, CharacterNumber } from '../../../cards'
+import { ZelHeader } from '../../../kit'
+import { useNavigate } from '../../../kit/useNavigate'
+import { getSceneViewCharactersTabData, type SceneRecord } from '../../../repositories/scenes'
+import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
+import { usePermission, useSelectedEpisodic, useSelectedProductionIds } from '../../../store/accessors'
+import { useReading } from '../../../store/useReading'
+import { CharacterCards } from './CharacterCards'
 
+/** The principal characters of a scene, with what they wear and use there. */
 export function SceneViewPrincipals({ scene }: { scene: SceneRecord }) {
-  return <ZelText>{scene.scene_number}</ZelText>
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const canAdd = Boolean(usePermission().admin_access) && !scene.omit
+  const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), useSelectedProductionIds())
+  const { answer: characters } = useReading(
+    () => getSceneViewCharactersTabData(scene.api_id, perProduction),
+    [scene.api_id, perProduction],
+  )
+  const addText = t('sceneViewScreen.addPrincipalCharacterSceneForm.addExistingButtonText').toUpperCase()
+  return (
+    <CharacterCards
+      scene={scene}
+      characters={characters?.filter(({ is_primary }) => is_primary)}
+      displayRowButton
+      addRow={canAdd && <AddRow buttons={[[addText, () => navigate('AddCharacterToSceneForm', { scene })]]} />}
+      emptyText={t('placeholder.principals').toUpperCase()}
+      renderName={({ episodic_char_num, first_name }) => (
+        <>
+          <CharacterNumber charNum={episodic_char_num} />
+          <ZelHeader style={styles.name}>{first_name}</ZelHeader>
+        </>
+      )}
+    />
+  )
 }
+
+const styles = StyleSheet.create({ name: { flexShrink: 1 } })

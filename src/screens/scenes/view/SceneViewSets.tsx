@@ -1,6 +1,108 @@
-import { ZelText } from '../../../kit'
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { sceneTagOf } from '../../../cards'
+import { Picture } from '../../../cards/pictures'
+import { AddButton, commonStyles, LongList, MAX_CONTENT_WIDTH, Touchable, ZelHeader } from '../../../kit'
+import { useNavigate } from '../../../kit/useNavigate'
+import {
+  getPicturesForSceneNotTaggedToSet,
+  getSetPicturesBySceneId,
+  type PictureTag,
+} from '../../../repositories/pictures'
 import type { SceneRecord } from '../../../repositories/scenes'
+import { getSetsForScene } from '../../../repositories/sets'
+import { useReading } from '../../../store/useReading'
+import { getSetTitle } from '../../../text/sceneTexts'
 
+/** The set decoration's photos of a scene, by the sets that they show. */
 export function SceneViewSets({ scene }: { scene: SceneRecord }) {
-  return <ZelText>{scene.scene_number}</ZelText>
+  const inputs = [scene.api_id]
+  const { answer: sets = [] } = useReading(() => getSetsForScene(scene.api_id), inputs)
+  const { answer: pictures = [] } = useReading(() => getSetPicturesBySceneId(scene.api_id), inputs)
+  const { answer: untagged = [] } = useReading(() => getPicturesForSceneNotTaggedToSet(scene.api_id), inputs)
+  return (
+    <LongList
+      data={sets}
+      keyExtractor={(set) => String(set.api_id)}
+      contentContainerStyle={styles.list}
+      ListHeaderComponent={<UntaggedCard scene={scene} pictures={untagged} />}
+      renderItem={({ item: set }) => (
+        <SetCard set={set} scene={scene} pictures={pictures.filter(({ set_id }) => set_id === set.api_id)} />
+      )}
+    />
+  )
 }
+
+type SetSummary = Awaited<ReturnType<typeof getSetsForScene>>[number]
+type Photo = Pick<
+  Awaited<ReturnType<typeof getSetPicturesBySceneId>>[number],
+  'id' | 'api_id' | 'file_name' | 'department' | 'downloaded' | 'upload' | 'needs_upload' | 'uploaded_not_downloaded'
+> & { description: string | null }
+
+interface CardProps {
+  scene: SceneRecord
+  pictures: readonly Photo[]
+}
+
+function SetCard({ set, scene, pictures }: CardProps & { set: SetSummary }) {
+  const navigate = useNavigate()
+  const setTag: PictureTag = { type: 'set', api_id: set.api_id, title: set.name }
+  return (
+    <PhotoCard scene={scene} pictures={pictures} tags={[setTag, sceneTagOf(scene)]}>
+      <Touchable role="link" onPress={() => navigate('SetView', { setId: set.api_id })} style={styles.heading}>
+        <ZelHeader numberOfLines={1}>{getSetTitle(set)}</ZelHeader>
+      </Touchable>
+    </PhotoCard>
+  )
+}
+
+function UntaggedCard({ scene, pictures }: CardProps) {
+  const { t } = useTranslation()
+  return (
+    <PhotoCard scene={scene} pictures={pictures} tags={[sceneTagOf(scene)]}>
+      <View style={styles.heading}>
+        <ZelHeader role="heading" aria-level={2}>
+          {t('sceneViewScreen.sets.untagged')}
+        </ZelHeader>
+      </View>
+    </PhotoCard>
+  )
+}
+
+/** `tags`: what new photos in it show. */
+function PhotoCard({ scene, pictures, tags, children }: CardProps & { tags: PictureTag[]; children: ReactNode }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const takePhoto = () =>
+    navigate('CameraStack', { screen: 'Camera', params: { onlyOne: false, tags, department: 'SET' } })
+  return (
+    <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
+      {children}
+      <View style={commonStyles.galleryCard}>
+        {!scene.omit && (
+          <AddButton department="SET" title={t('actions.addPhoto')} onPress={takePhoto} style={styles.add} />
+        )}
+        {pictures.map((picture) => (
+          <Picture
+            key={picture.id}
+            picture={picture}
+            pictures={pictures}
+            imageSize={400}
+            hasNote={Boolean(picture.description)}
+            isSceneOmitted={Boolean(scene.omit)}
+            imageContainerStyle={commonStyles.galleryItem}
+            style={commonStyles.galleryPicture}
+          />
+        ))}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  list: { padding: 12 },
+  card: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', marginBottom: 12, minHeight: 60 },
+  heading: { ...commonStyles.cardBottomBorder, justifyContent: 'center', minHeight: 50, padding: 12 },
+  add: { ...commonStyles.galleryItem, height: 110 },
+})

@@ -1,0 +1,18 @@
+import { StyleSheet, View } from 'react-native'
+import { AddButtonRow } from '../kit'
+
+interface AddRowProps {
+  /** What they say, and what they open. */
+  buttons: readonly (readonly [title: string, onPress: () => void])[]
+}
+
+/** Above a list: buttons side by side that add to it. */
+export const AddRow = ({ buttons }: AddRowProps) => (
+  <View style={styles.row}>
+    {buttons.map(([title, onPress]) => (
+      <AddButtonRow key={title} title={title} onPress={onPress} />
+    ))}
+  </View>
+)
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 12, padding: 12 } })

@@ -1,0 +1,84 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { AddButton, Icon, type IconName, Touchable, TOUCH_SIZE } from '../kit'
+import type { CameraParams } from '../kit/routes'
+import { useNavigate } from '../kit/useNavigate'
+import { BLUE } from '../text/colours'
+import { Picture } from './pictures'
+
+/** The photo that stands for a thing in a list. */
+export type Thumbnail = ComponentProps<typeof Picture>['picture']
+
+interface RecordRowProps {
+  /** Told to those who can't see the row. */
+  name: string
+  picture: Thumbnail
+  isSceneOmitted?: boolean
+  /** Whether the row has its buttons. */
+  canEdit: boolean
+  onEdit?: () => void
+  /** How photos are taken from here. */
+  camera: CameraParams
+  onPress?: () => void
+  onLongPress?: () => void
+  children: ReactNode
+}
+
+/** A thing with its photo, or a place to take one, and for those who may change it the buttons to do so. */
+export function RecordRow(props: RecordRowProps) {
+  const { name, picture, isSceneOmitted, canEdit, onEdit, camera, onPress, onLongPress, children } = props
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const takePhoto = () => navigate('CameraStack', { screen: 'Camera', params: camera })
+  const photoLabel = t('labels.addPhoto', { name })
+  return (
+    <View style={styles.row}>
+      <View style={styles.thumbnail}>
+        {picture ? (
+          <Picture picture={picture} imageSize={400} isSceneOmitted={isSceneOmitted} style={styles.picture} />
+        ) : (
+          canEdit && (
+            <AddButton
+              title={t('actions.addPhoto')}
+              aria-label={photoLabel}
+              onPress={takePhoto}
+              style={styles.thumbnail}
+            />
+          )
+        )}
+      </View>
+      <Touchable onPress={onPress} onLongPress={onLongPress} style={styles.texts}>
+        {children}
+      </Touchable>
+      {canEdit && (
+        <View>
+          {onEdit && <RowButton icon="edit" label={t('labels.edit', { name })} onPress={onEdit} />}
+          <RowButton icon="camera" label={photoLabel} onPress={takePhoto} />
+        </View>
+      )}
+    </View>
+  )
+}
+
+interface RowButtonProps {
+  icon: IconName
+  label: string
+  onPress: () => void
+}
+
+const RowButton = ({ icon, label, onPress }: RowButtonProps) => (
+  <Touchable aria-label={label} onPress={onPress} style={styles.button}>
+    <Icon name={icon} size={22} color={BLUE} />
+  </Touchable>
+)
+
+const SIZE = 75
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 12, paddingVertical: 8, paddingLeft: 12, paddingRight: 4 },
+  thumbnail: { width: SIZE, height: SIZE },
+  picture: { width: SIZE, height: SIZE, borderRadius: 6 },
+  texts: { flex: 1, gap: 4, minHeight: SIZE, paddingVertical: 4 },
+  button: { alignItems: 'center', justifyContent: 'center', width: TOUCH_SIZE, height: TOUCH_SIZE },
+})

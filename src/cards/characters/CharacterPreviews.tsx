@@ -1,0 +1,125 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { AddButton, ZelHeader } from '../../kit'
+import { isNotValidApiId } from '../../kit/displayHelpers'
+import type { SceneCharacter } from '../../kit/routes'
+import { useNavigate } from '../../kit/useNavigate'
+import { isOnlyOneDepartmentSelected } from '../../entities/departments/departmentList'
+import type { SceneLinks, SceneRecord } from '../../repositories/scenes'
+import { useCanEdit, useSelectedDepartments } from '../../store/accessors'
+import { DARK_ORANGE } from '../../text/colours'
+import i18n from '../../text/i18n'
+import { joined } from '../../text/joined'
+import { getChangeTag, getLookTag } from '../../text/labels'
+import { characterTagOf, sceneTagOf } from '../pictureTags'
+import { EntityPreview } from './EntityPreview'
+import { PropScenePreview } from './PropScenePreview'
+import { PropScenePreviewList } from './PropScenePreviewList'
+
+export interface CharacterPreviewsProps extends SceneLinks {
+  char: SceneCharacter
+  scene: SceneRecord
+  prodId: number | null
+  /** With props as the only selected department they are a list, not a strip. */
+  displayPropsIndividually?: boolean
+  /** Above that list are the buttons that add props. */
+  displayRowButton?: boolean
+}
+
+/** What a character wears and uses in a scene, for each of the selected departments. */
+export function CharacterPreviews(props: CharacterPreviewsProps) {
+  const { char, scene, propScenes, displayPropsIndividually, displayRowButton } = props
+  const { t } = useTranslation()
+  const departments = useSelectedDepartments()
+  if (isNotValidApiId(char.api_id)) {
+    return <ZelHeader style={styles.unsynced}>{t('CharSceneForm.showSyncMessage').toUpperCase()}</ZelHeader>
+  }
+
+  const hasPropList = displayPropsIndividually && isOnlyOneDepartmentSelected(departments, 'PR')
+  return (
+    <View>
+      {WORN.filter(({ department }) => departments.includes(department)).map((worn) => (
+        <WornPreview key={worn.department} worn={worn} {...props} />
+      ))}
+      {hasPropList ? (
+        <PropScenePreviewList char={char} scene={scene} propScenes={propScenes} displayRowButton={displayRowButton} />
+      ) : (
+        departments.includes('PR') && <PropScenePreview char={char} scene={scene} propScenes={propScenes} />
+      )}
+    </View>
+  )
+}
+
+const titleOfLook = (number: string | null) => joined(' ', number, i18n.t('titles.look'))
+
+/** What the department of costumes and those of hair and makeup have to show. */
+const WORN = [
+  {
+    department: 'CM',
+    tagType: 'change',
+    add: 'actions.addChange',
+    read: ({ changeScene }: SceneLinks) =>
+      changeScene && { change: changeScene.change, notes: changeScene.description, link: { changeScene } },
+    titleOf: (number: string | null) => joined(' ', i18n.t('titles.change'), number),
+    tagTitleOf: getChangeTag,
+    form: 'ChangeSceneForm',
+    view: (changeId: string) => ['ChangeView', { changeId }],
+  },
+  {
+    department: 'HA',
+    tagType: 'hair',
+    add: 'actions.addHairLook',
+    read: ({ haChangeScene }: SceneLinks) =>
+      haChangeScene && { change: haChangeScene.haChange, notes: haChangeScene.h_description, link: { haChangeScene } },
+    titleOf: titleOfLook,
+    tagTitleOf: getLookTag,
+    form: 'HaChangeSceneForm',
+    view: (haChangeId: string) => ['HaChangeView', { haChangeId }],
+  },
+  {
+    department: 'MU',
+    tagType: 'makeup',
+    add: 'actions.addMakeupLook',
+    read: ({ muChangeScene }: SceneLinks) =>
+      muChangeScene && { change: muChangeScene.muChange, notes: muChangeScene.m_description, link: { muChangeScene } },
+    titleOf: titleOfLook,
+    tagTitleOf: getLookTag,
+    form: 'MuChangeSceneForm',
+    view: (muChangeId: string) => ['MuChangeView', { muChangeId }],
+  },
+] as const
+
+function WornPreview({ worn, ...props }: CharacterPreviewsProps & { worn: (typeof WORN)[number] }) {
+  const { char, scene, prodId } = props
+  const { department, tagType, add, read, titleOf, tagTitleOf, form, view } = worn
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const canEdit = useCanEdit()[department] && !scene.omit
+  const shown = read(props)
+  const openForm = () =>
+    navigate(form, { character: char, prodId, scene, header: shown ? 'edit' : 'add', ...shown?.link })
+
+  if (!shown) {
+    return canEdit && <AddButton title={t(add)} onPress={openForm} style={styles.add} />
+  }
+  const { id, api_id, change_num, picture } = shown.change
+  const tag = { type: tagType, id, api_id, title: tagTitleOf({ change_num }) }
+  return (
+    <EntityPreview
+      title={titleOf(change_num)}
+      uppercaseTitle
+      picture={picture}
+      canEdit={canEdit}
+      isSceneOmitted={Boolean(scene.omit)}
+      addPictureParams={{ department, tags: [tag, sceneTagOf(scene), characterTagOf(char)] }}
+      useNotes={shown.notes}
+      onPressEdit={openForm}
+      onPressTitle={() => navigate(...(view(id) as ['ChangeView', { changeId: string }]))}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  unsynced: { padding: 16, fontSize: 12, lineHeight: 18, textAlign: 'center', color: DARK_ORANGE },
+  add: { flexDirection: 'row', gap: 8, minHeight: 50, marginVertical: 6, marginHorizontal: 12 },
+})

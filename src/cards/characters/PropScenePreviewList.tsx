@@ -1,0 +1,62 @@
+import { View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import type { SceneCharacter } from '../../kit/routes'
+import { useNavigate } from '../../kit/useNavigate'
+import type { PropInScene, SceneRecord } from '../../repositories/scenes'
+import { useCanEdit } from '../../store/accessors'
+import { AddRow } from '../AddRow'
+import { Placeholder } from '../Placeholder'
+import { EntityPreview } from './EntityPreview'
+import { propCameraOf } from './propCamera'
+
+interface PropScenePreviewListProps {
+  char: SceneCharacter
+  scene: SceneRecord
+  propScenes?: readonly PropInScene[]
+  displayRowButton?: boolean
+}
+
+/** The props that a character uses in a scene, one below the other with their notes. */
+export function PropScenePreviewList({ char, scene, propScenes = [], displayRowButton }: PropScenePreviewListProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const canEdit = useCanEdit().PR && !scene.omit
+  return (
+    <View>
+      {displayRowButton && canEdit && (
+        <AddRow
+          buttons={[
+            [
+              t('actions.addNewProp').toUpperCase(),
+              () => navigate('PropSceneForm', { char, scene, hideExistingProps: true }),
+            ],
+            [
+              t('actions.addExistingProp').toUpperCase(),
+              () => navigate('AddPropsToCharacterSceneForm', { char, scene }),
+            ],
+          ]}
+        />
+      )}
+      {propScenes.length === 0 && <Placeholder message={t('placeholder.sceneCharacterProps').toUpperCase()} />}
+      {propScenes.map((propScene) => {
+        const { id, episodicProp } = propScene
+        const open = () => navigate('PropSceneForm', { propScene, epProp: episodicProp, char, scene })
+        return (
+          <EntityPreview
+            key={id}
+            title={episodicProp.name ?? ''}
+            uppercaseTitle
+            description={episodicProp.description}
+            useNotes={propScene.description}
+            picture={episodicProp.picture}
+            canEdit={canEdit}
+            isSceneOmitted={Boolean(scene.omit)}
+            addPictureParams={propCameraOf(episodicProp, scene, char)}
+            onPressEdit={open}
+            onPressTitle={open}
+          />
+        )
+      })}
+    </View>
+  )
+}

@@ -1,0 +1,12 @@
+import type { CameraParams, SceneCharacter } from '../../kit/routes'
+import type { PropInScene, SceneRecord } from '../../repositories/scenes'
+import { characterTagOf, sceneTagOf } from '../pictureTags'
+
+type Prop = PropInScene['episodicProp']
+
+/** Photos of a prop that a character uses in a scene show all three. */
+export const propCameraOf = ({ id, api_id, name }: Prop, scene: SceneRecord, char: SceneCharacter): CameraParams => ({
+  onlyOne: false,
+  department: 'PR',
+  tags: [{ type: 'episodic_prop', id, api_id, title: name }, sceneTagOf(scene), characterTagOf(char)],
+})

@@ -1,0 +1,68 @@
+import { StyleSheet, View } from 'react-native'
+import { commonStyles, ZelText } from '../../kit'
+import type { PictureTag } from '../../repositories/pictures'
+import { useCanEdit } from '../../store/accessors'
+import { GRAY_TEXT } from '../../text/colours'
+import { joined } from '../../text/joined'
+import { RecordRow, type Thumbnail } from '../RecordRow'
+
+/** The departments that keep an inventory, with the kind of tag that its things have. */
+const TAG_TYPES = { CM: 'episodic_item', PR: 'episodic_prop', SET: 'set_piece' } as const
+export type InventoryDepartment = keyof typeof TAG_TYPES
+
+/** A costume item, a prop or a set piece. */
+export interface InventoryRow {
+  id?: string | null
+  api_id?: number | null
+  name?: string | null
+  brand?: string | null
+  color?: string | null
+  description?: string | null
+  /** How it is used where the list belongs to. */
+  use_notes?: string | null
+}
+
+interface InventoryDetailsProps<Row extends InventoryRow> {
+  row: Row
+  picture: Thumbnail
+  section: { department: InventoryDepartment; pictureTags?: readonly PictureTag[]; onRowPress: (row: Row) => void }
+  isSceneOmitted: boolean
+}
+
+export function InventoryDetails<Row extends InventoryRow>(props: InventoryDetailsProps<Row>) {
+  const { row, picture, section, isSceneOmitted } = props
+  const { department, pictureTags = [], onRowPress } = section
+  const { id, api_id, name, brand, color, description, use_notes } = row
+  const canEdit = useCanEdit()[department]
+  const open = () => onRowPress(row)
+  const make = joined(', ', brand, color)
+  return (
+    <View style={styles.row}>
+      <RecordRow
+        name={name ?? ''}
+        picture={picture}
+        canEdit={canEdit && !isSceneOmitted}
+        isSceneOmitted={isSceneOmitted}
+        camera={{ department, tags: [{ type: TAG_TYPES[department], id, api_id, title: name }, ...pictureTags] }}
+        onEdit={open}
+        onPress={canEdit ? open : undefined}
+      >
+        <ZelText bold numberOfLines={1}>
+          {name}
+        </ZelText>
+        {make !== '' && <ZelText numberOfLines={1}>{make}</ZelText>}
+        {Boolean(description) && (
+          <ZelText numberOfLines={2} style={styles.description}>
+            {description}
+          </ZelText>
+        )}
+        {Boolean(use_notes) && <ZelText>{use_notes}</ZelText>}
+      </RecordRow>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { ...commonStyles.cardTopBorder, backgroundColor: commonStyles.card.backgroundColor },
+  description: { color: GRAY_TEXT },
+})

@@ -1,0 +1,108 @@
+import type { ListRenderItem } from '@shopify/flash-list'
+import { StyleSheet, View } from 'react-native'
+import { commonStyles, LongList, MAX_CONTENT_WIDTH, ZelHeader } from '../../kit'
+import { keyExtractor } from '../../kit/displayHelpers'
+import type { PictureTag } from '../../repositories/pictures'
+import { useCanEdit } from '../../store/accessors'
+import { AddRow } from '../AddRow'
+import { Placeholder } from '../Placeholder'
+import { type InventoryDepartment, InventoryDetails, type InventoryRow } from './InventoryDetails'
+import type { PictureMap } from './pictureMap'
+
+/** One card of the list. */
+export interface InventorySection<Row extends InventoryRow = InventoryRow> {
+  key: string
+  /** The rows, as the only element. */
+  data: readonly [readonly Row[]]
+  title: string
+  department: InventoryDepartment
+  /** What photos show that are taken from a row, besides the row. */
+  pictureTags?: readonly PictureTag[]
+  onRowPress: (row: Row) => void
+}
+
+interface InventorySectionListProps<Row extends InventoryRow> {
+  sections: readonly InventorySection<Row>[]
+  /** Whoever may change its data can add rows. */
+  department: InventoryDepartment
+  pictureMap: PictureMap
+  addButtonText: string
+  onAddButtonPress: () => void
+  addExistingButtonText?: string
+  onAddExistingButtonPress?: () => void
+  listEmptyText?: string
+  isSceneOmitted?: boolean
+}
+
+/** Costume items, props or set pieces in cards. */
+export function InventorySectionList<Row extends InventoryRow>(props: InventorySectionListProps<Row>) {
+  const { sections, department, pictureMap, listEmptyText, isSceneOmitted = false } = props
+  const { addButtonText, onAddButtonPress, addExistingButtonText, onAddExistingButtonPress } = props
+  const canAdd = useCanEdit()[department] && !isSceneOmitted
+  const isEmpty = sections.every(({ data: [rows] }) => rows.length === 0)
+
+  const renderLine: ListRenderItem<Line<Row>> = ({ item: { section, row, isLast } }) => (
+    <View style={[styles.content, !row && styles.first, isLast && styles.last]}>
+      {row ? (
+        <InventoryDetails
+          row={row}
+          picture={pictureMap[row.id ?? ''] ?? pictureMap[row.api_id ?? '']}
+          section={section}
+          isSceneOmitted={isSceneOmitted}
+        />
+      ) : (
+        <ZelHeader role="heading" aria-level={2} style={styles.title}>
+          {section.title}
+        </ZelHeader>
+      )}
+    </View>
+  )
+
+  return (
+    <LongList
+      data={isEmpty ? [] : sections.flatMap(linesOf)}
+      renderItem={renderLine}
+      keyExtractor={({ section, row }, index) => `${section.key} ${row ? keyExtractor(row, index) : ''}`}
+      getItemType={({ row }) => (row ? 'row' : 'title')}
+      contentContainerStyle={styles.list}
+      ListHeaderComponent={
+        canAdd ? (
+          <View style={styles.content}>
+            <AddRow
+              buttons={[
+                [addButtonText, onAddButtonPress],
+                ...(addExistingButtonText && onAddExistingButtonPress
+                  ? [[addExistingButtonText, onAddExistingButtonPress] as const]
+                  : []),
+              ]}
+            />
+          </View>
+        ) : null
+      }
+      ListEmptyComponent={listEmptyText ? <Placeholder message={listEmptyText} /> : null}
+    />
+  )
+}
+
+/** Without a row it is the title of its card. */
+interface Line<Row extends InventoryRow> {
+  section: InventorySection<Row>
+  row?: Row
+  isLast: boolean
+}
+
+function linesOf<Row extends InventoryRow>(section: InventorySection<Row>): Line<Row>[] {
+  const [rows] = section.data
+  return [
+    { section, isLast: rows.length === 0 },
+    ...rows.map((row, index) => ({ section, row, isLast: index === rows.length - 1 })),
+  ]
+}
+
+const styles = StyleSheet.create({
+  list: { paddingHorizontal: 12, paddingBottom: 12 },
+  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
+  first: { marginTop: 12, borderTopLeftRadius: 10, borderTopRightRadius: 10, overflow: 'hidden' },
+  last: { borderBottomLeftRadius: 10, borderBottomRightRadius: 10, overflow: 'hidden' },
+  title: { padding: 15, backgroundColor: commonStyles.card.backgroundColor },
+})

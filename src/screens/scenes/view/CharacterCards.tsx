@@ -1,0 +1,65 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { CardWithEntityPreviews, Placeholder } from '../../../cards'
+import { commonStyles, LongList, MAX_CONTENT_WIDTH, Touchable } from '../../../kit'
+import { useNavigate } from '../../../kit/useNavigate'
+import type { CharacterSceneLinks, SceneRecord } from '../../../repositories/scenes'
+
+interface CharacterCardsProps {
+  scene: SceneRecord
+  /** Undefined until they have been read. */
+  characters: readonly CharacterSceneLinks[] | undefined
+  addRow: ReactNode
+  emptyText: string
+  renderName: (character: CharacterSceneLinks) => ReactNode
+  displayRowButton?: boolean
+}
+
+/** A card for each of these characters of a scene. Its header leads to the character. */
+export function CharacterCards(props: CharacterCardsProps) {
+  const { scene, characters, addRow, emptyText, renderName, displayRowButton } = props
+  const navigate = useNavigate()
+  return (
+    <LongList
+      data={characters}
+      keyExtractor={({ episodic_character_id }) => String(episodic_character_id)}
+      overrideProps={FIRST_CARDS}
+      contentContainerStyle={styles.list}
+      ListHeaderComponent={<View style={styles.content}>{addRow}</View>}
+      ListEmptyComponent={characters && <Placeholder message={emptyText} />}
+      renderItem={({ item: character }) => (
+        <CardWithEntityPreviews
+          char={character}
+          scene={scene}
+          prodId={scene.prod_id}
+          changeScene={character.changeScene}
+          haChangeScene={character.haChangeScene}
+          muChangeScene={character.muChangeScene}
+          propScenes={character.propScenes}
+          displayPropsIndividually
+          displayRowButton={displayRowButton}
+          containerStyle={[styles.content, styles.card]}
+          headerElement={
+            <Touchable
+              role="link"
+              onPress={() => navigate('CharacterView', { episodicCharacterId: character.episodic_character_id! })}
+              style={styles.header}
+            >
+              {renderName(character)}
+            </Touchable>
+          }
+        />
+      )}
+    />
+  )
+}
+
+/** Two fill a phone. */
+const FIRST_CARDS = { initialDrawBatchSize: 2 }
+
+const styles = StyleSheet.create({
+  list: { padding: 12 },
+  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
+  card: { marginBottom: 12, paddingBottom: 6 },
+  header: { ...commonStyles.cardBottomBorder, flexDirection: 'row', alignItems: 'center', minHeight: 50, padding: 12 },
+})
