@@ -15,4 +15,4 @@ export const AddRow = ({ buttons }: AddRowProps) => (
   </View>
 )
 
-const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 12, padding: 12 } })
+const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 12, marginBottom: 12 } })

@@ -1,5 +1,6 @@
-import { StyleSheet } from 'react-native'
-import { ZelHeader, ZelText } from '../../kit'
+import { StyleSheet, View } from 'react-native'
+import { DEPARTMENTS_BY_ABBREV } from '../../entities/departments/departmentList'
+import { commonStyles, Icon, ZelHeader, ZelText } from '../../kit'
 import type { CameraParams } from '../../kit/routes'
 import { clipboard } from '../../platform/device/clipboard'
 import { captureException } from '../../platform/reporting/errorReporting'
@@ -24,28 +25,46 @@ export function EntityPreview(props: EntityPreviewProps) {
   const { title, uppercaseTitle, picture, canEdit, isSceneOmitted, addPictureParams } = props
   const { description, useNotes, onPressEdit, onPressTitle } = props
   return (
-    <RecordRow
-      name={title}
-      picture={picture}
-      canEdit={canEdit && !isSceneOmitted}
-      isSceneOmitted={isSceneOmitted}
-      camera={{ onlyOne: false, ...addPictureParams }}
-      onEdit={onPressEdit}
-      onPress={onPressTitle}
-      onLongPress={useNotes ? () => void clipboard.write(useNotes).catch(captureException) : undefined}
-    >
-      <ZelHeader style={styles.title}>{uppercaseTitle ? title.toUpperCase() : title}</ZelHeader>
-      {Boolean(description) && (
-        <ZelText numberOfLines={2} style={styles.description}>
-          {description}
-        </ZelText>
-      )}
-      {Boolean(useNotes) && <ZelText>{useNotes}</ZelText>}
-    </RecordRow>
+    <View style={commonStyles.cardBottomBorder}>
+      <RecordRow
+        name={title}
+        picture={picture}
+        canEdit={canEdit && !isSceneOmitted}
+        isSceneOmitted={isSceneOmitted}
+        camera={{ onlyOne: false, ...addPictureParams }}
+        onEdit={onPressEdit}
+        onPress={onPressTitle}
+        onLongPress={useNotes ? () => void clipboard.write(useNotes).catch(captureException) : undefined}
+      >
+        <View style={commonStyles.horizontalView}>
+          <LookMark department={addPictureParams.department} />
+          <ZelHeader style={styles.title}>{uppercaseTitle ? title.toUpperCase() : title}</ZelHeader>
+        </View>
+        {Boolean(description) && (
+          <ZelText numberOfLines={2} style={styles.description}>
+            {description}
+          </ZelText>
+        )}
+        {Boolean(useNotes) && <ZelText>{useNotes}</ZelText>}
+      </RecordRow>
+    </View>
+  )
+}
+
+/** The looks of hair and makeup often have the same name. */
+function LookMark({ department }: Pick<CameraParams, 'department'>) {
+  const icon = department === 'HA' ? 'hair' : department === 'MU' ? 'makeup' : null
+  return (
+    icon && (
+      <View role="img" aria-label={DEPARTMENTS_BY_ABBREV.get(department!)!.name} style={styles.mark}>
+        <Icon name={icon} size={18} />
+      </View>
+    )
   )
 }
 
 const styles = StyleSheet.create({
-  title: { fontSize: 13 },
+  title: { flexShrink: 1, fontSize: 13 },
+  mark: { marginRight: 6 },
   description: { color: GRAY_TEXT },
 })

@@ -41,7 +41,11 @@ export function PropScenePreview({ char, scene, propScenes = [] }: PropScenePrev
           <PropItem key={propScene.id} propScene={propScene} char={char} scene={scene} width={itemWidth} />
         ))}
       </ScrollView>
-      {stripWidth > place && <Icon name="forward" size={20} color={GRAY_TEXT} />}
+      {stripWidth > place && (
+        <View style={styles.more}>
+          <Icon name="forward" size={20} color={GRAY_TEXT} />
+        </View>
+      )}
     </View>
   )
 }
@@ -92,6 +96,7 @@ const ADD_WIDTH = 80 + 12
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
+  more: { flexShrink: 0 },
   add: { width: 80, height: 100, marginTop: 4, marginBottom: 8, marginLeft: 12 },
   item: { alignItems: 'center', paddingHorizontal: 4, paddingVertical: 4 },
   thumbnail: { width: SIZE, height: SIZE },

@@ -1,4 +1,4 @@
-import { View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import type { SceneCharacter } from '../../kit/routes'
 import { useNavigate } from '../../kit/useNavigate'
@@ -24,18 +24,20 @@ export function PropScenePreviewList({ char, scene, propScenes = [], displayRowB
   return (
     <View>
       {displayRowButton && canEdit && (
-        <AddRow
-          buttons={[
-            [
-              t('actions.addNewProp').toUpperCase(),
-              () => navigate('PropSceneForm', { char, scene, hideExistingProps: true }),
-            ],
-            [
-              t('actions.addExistingProp').toUpperCase(),
-              () => navigate('AddPropsToCharacterSceneForm', { char, scene }),
-            ],
-          ]}
-        />
+        <View style={styles.buttons}>
+          <AddRow
+            buttons={[
+              [
+                t('actions.addNewProp').toUpperCase(),
+                () => navigate('PropSceneForm', { char, scene, hideExistingProps: true }),
+              ],
+              [
+                t('actions.addExistingProp').toUpperCase(),
+                () => navigate('AddPropsToCharacterSceneForm', { char, scene }),
+              ],
+            ]}
+          />
+        </View>
       )}
       {propScenes.length === 0 && <Placeholder message={t('placeholder.sceneCharacterProps').toUpperCase()} />}
       {propScenes.map((propScene) => {
@@ -60,3 +62,5 @@ export function PropScenePreviewList({ char, scene, propScenes = [], displayRowB
     </View>
   )
 }
+
+const styles = StyleSheet.create({ buttons: { paddingTop: 12, paddingHorizontal: 12 } })

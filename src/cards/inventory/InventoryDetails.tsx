@@ -1,5 +1,5 @@
-import { StyleSheet, View } from 'react-native'
-import { commonStyles, ZelText } from '../../kit'
+import { StyleSheet } from 'react-native'
+import { ZelText } from '../../kit'
 import type { PictureTag } from '../../repositories/pictures'
 import { useCanEdit } from '../../store/accessors'
 import { GRAY_TEXT } from '../../text/colours'
@@ -37,32 +37,29 @@ export function InventoryDetails<Row extends InventoryRow>(props: InventoryDetai
   const open = () => onRowPress(row)
   const make = joined(', ', brand, color)
   return (
-    <View style={styles.row}>
-      <RecordRow
-        name={name ?? ''}
-        picture={picture}
-        canEdit={canEdit && !isSceneOmitted}
-        isSceneOmitted={isSceneOmitted}
-        camera={{ department, tags: [{ type: TAG_TYPES[department], id, api_id, title: name }, ...pictureTags] }}
-        onEdit={open}
-        onPress={canEdit ? open : undefined}
-      >
-        <ZelText bold numberOfLines={1}>
-          {name}
+    <RecordRow
+      name={name ?? ''}
+      picture={picture}
+      canEdit={canEdit && !isSceneOmitted}
+      isSceneOmitted={isSceneOmitted}
+      camera={{ department, tags: [{ type: TAG_TYPES[department], id, api_id, title: name }, ...pictureTags] }}
+      onEdit={open}
+      onPress={canEdit ? open : undefined}
+    >
+      <ZelText bold numberOfLines={1}>
+        {name}
+      </ZelText>
+      {make !== '' && <ZelText numberOfLines={1}>{make}</ZelText>}
+      {Boolean(description) && (
+        <ZelText numberOfLines={2} style={styles.description}>
+          {description}
         </ZelText>
-        {make !== '' && <ZelText numberOfLines={1}>{make}</ZelText>}
-        {Boolean(description) && (
-          <ZelText numberOfLines={2} style={styles.description}>
-            {description}
-          </ZelText>
-        )}
-        {Boolean(use_notes) && <ZelText>{use_notes}</ZelText>}
-      </RecordRow>
-    </View>
+      )}
+      {Boolean(use_notes) && <ZelText>{use_notes}</ZelText>}
+    </RecordRow>
   )
 }
 
 const styles = StyleSheet.create({
-  row: { ...commonStyles.cardTopBorder, backgroundColor: commonStyles.card.backgroundColor },
   description: { color: GRAY_TEXT },
 })

@@ -1,10 +1,11 @@
 import type { ListRenderItem } from '@shopify/flash-list'
 import { StyleSheet, View } from 'react-native'
-import { commonStyles, LongList, MAX_CONTENT_WIDTH, ZelHeader } from '../../kit'
+import { LongList, MAX_CONTENT_WIDTH, ZelHeader } from '../../kit'
 import { keyExtractor } from '../../kit/displayHelpers'
 import type { PictureTag } from '../../repositories/pictures'
 import { useCanEdit } from '../../store/accessors'
 import { AddRow } from '../AddRow'
+import { CardRow } from '../CardRow'
 import { Placeholder } from '../Placeholder'
 import { type InventoryDepartment, InventoryDetails, type InventoryRow } from './InventoryDetails'
 import type { PictureMap } from './pictureMap'
@@ -42,7 +43,7 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
   const isEmpty = sections.every(({ data: [rows] }) => rows.length === 0)
 
   const renderLine: ListRenderItem<Line<Row>> = ({ item: { section, row, isLast } }) => (
-    <View style={[styles.content, !row && styles.first, isLast && styles.last]}>
+    <CardRow isFirst={!row} isLast={isLast}>
       {row ? (
         <InventoryDetails
           row={row}
@@ -55,7 +56,7 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
           {section.title}
         </ZelHeader>
       )}
-    </View>
+    </CardRow>
   )
 
   return (
@@ -100,9 +101,7 @@ function linesOf<Row extends InventoryRow>(section: InventorySection<Row>): Line
 }
 
 const styles = StyleSheet.create({
-  list: { paddingHorizontal: 12, paddingBottom: 12 },
+  list: { padding: 12 },
   content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
-  first: { marginTop: 12, borderTopLeftRadius: 10, borderTopRightRadius: 10, overflow: 'hidden' },
-  last: { borderBottomLeftRadius: 10, borderBottomRightRadius: 10, overflow: 'hidden' },
-  title: { padding: 15, backgroundColor: commonStyles.card.backgroundColor },
+  title: { padding: 15 },
 })

@@ -24,3 +24,6 @@ export const takeFocus = (_button: View | null) => {}
 
 /** Whether a swipe turns the page of a tab. */
 export const canSwipeTabs: boolean = true
+
+/** Keeps pages side by side in their place when the focus moves in one. */
+export const isNeverScrolled: ViewStyle = {}

@@ -25,3 +25,6 @@ export const takeFocus = (button: View | null) => button?.focus()
 
 // A mouse that selects a text, or a finger that pulls a strip, would turn the page as well.
 export const canSwipeTabs = false
+
+// The browser scrolls to what gets the focus, even where the overflow is hidden.
+export const isNeverScrolled = { overflow: 'clip' } as unknown as ViewStyle

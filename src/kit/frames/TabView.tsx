@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { TabBar, TabView as Pages } from 'react-native-tab-view'
 import { IsPageShown } from '../../store/useReading'
 import { GRAY_BACKGROUND, GRAY_DARK_BACKGROUND, GRAY_INPUT_BORDER, WHITE } from '../../text/colours'
-import { besideTheScreen, canSwipeTabs } from '../controls/keyboard'
+import { besideTheScreen, canSwipeTabs, isNeverScrolled } from '../controls/keyboard'
 import { useIsTablet } from './layout'
 import { ZelHeader } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
@@ -34,6 +34,7 @@ export function TabView<Route extends TabRoute<never>>(props: TabViewProps<Route
     <Pages
       lazy
       swipeEnabled={canSwipeTabs}
+      style={isNeverScrolled}
       navigationState={{ index: selectedTabIndex, routes }}
       onIndexChange={selectTab}
       initialLayout={{ width }}

@@ -1,18 +1,9 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { AddRow, CharacterPreviews, Placeholder } from '../../../cards'
+import { AddRow, CardRow, CharacterPreviews, Placeholder } from '../../../cards'
 import { isOnlyOneDepartmentSelected } from '../../../entities/departments/departmentList'
-import {
-  commonStyles,
-  HIT_SLOP,
-  Icon,
-  LongList,
-  MAX_CONTENT_WIDTH,
-  Touchable,
-  TOUCH_SIZE,
-  ZelHeader,
-} from '../../../kit'
+import { HIT_SLOP, Icon, LongList, Touchable, TOUCH_SIZE, ZelHeader } from '../../../kit'
 import { useNavigate } from '../../../kit/useNavigate'
 import { type CharacterSceneLinks, getSceneViewCharactersTabData, type SceneRecord } from '../../../repositories/scenes'
 import { useSelectedDepartments } from '../../../store/accessors'
@@ -69,14 +60,14 @@ function CharacterRows({ scene, characters = [], emptyText }: CharacterRowsProps
       contentContainerStyle={styles.list}
       ListEmptyComponent={<Placeholder message={emptyText} />}
       renderItem={({ item: { character, isFirst, isLast, isExpanded } }) => (
-        <View style={[styles.row, isFirst && styles.first, isLast ? styles.last : commonStyles.cardBottomBorder]}>
+        <CardRow isFirst={isFirst} isLast={isLast}>
           <RowHeader
             character={character}
             isExpanded={isExpanded}
             onToggle={() => toggle(character.episodic_character_id)}
           />
           {isExpanded && <CharacterPreviews {...character} char={character} scene={scene} prodId={scene.prod_id} />}
-        </View>
+        </CardRow>
       )}
     />
   )
@@ -124,9 +115,6 @@ const Name = ({ character: { bg_count, first_name } }: { character: CharacterSce
 
 const styles = StyleSheet.create({
   list: { padding: 12 },
-  row: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', backgroundColor: WHITE },
-  first: { borderTopLeftRadius: 10, borderTopRightRadius: 10 },
-  last: { borderBottomLeftRadius: 10, borderBottomRightRadius: 10 },
   header: { flexDirection: 'row', alignItems: 'center', minHeight: 60 },
   link: { flex: 1, flexDirection: 'row', alignItems: 'center', minHeight: 60, paddingVertical: 8, paddingLeft: 12 },
   chevron: { alignItems: 'center', justifyContent: 'center', width: TOUCH_SIZE + 12, height: TOUCH_SIZE },

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { MAX_CONTENT_WIDTH } from '../kit'
+import { GRAY_DARK_BACKGROUND, GRAY_LIGHT, WHITE } from '../text/colours'
+
+interface CardRowProps {
+  isFirst: boolean
+  isLast: boolean
+  children: ReactNode
+}
+
+/** A row of a long list in which several rows look like one card. */
+export const CardRow = ({ isFirst, isLast, children }: CardRowProps) => (
+  <View style={[styles.row, isFirst && styles.first, isLast && styles.last]}>{children}</View>
+)
+
+const styles = StyleSheet.create({
+  row: {
+    width: '100%',
+    maxWidth: MAX_CONTENT_WIDTH,
+    alignSelf: 'center',
+    borderWidth: 1,
+    borderTopWidth: 0,
+    borderColor: GRAY_DARK_BACKGROUND,
+    borderBottomColor: GRAY_LIGHT,
+    backgroundColor: WHITE,
+  },
+  first: { borderTopWidth: 1, borderTopLeftRadius: 10, borderTopRightRadius: 10 },
+  last: {
+    marginBottom: 12,
+    borderBottomColor: GRAY_DARK_BACKGROUND,
+    borderBottomLeftRadius: 10,
+    borderBottomRightRadius: 10,
+  },
+})
