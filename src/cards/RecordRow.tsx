@@ -1,14 +1,15 @@
-import type { ComponentProps, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddButton, Icon, type IconName, Touchable, TOUCH_SIZE } from '../kit'
 import type { CameraParams } from '../kit/routes'
 import { useNavigate } from '../kit/useNavigate'
+import type { PhotoRecord } from '../repositories/pictures'
 import { BLUE } from '../text/colours'
 import { Picture } from './pictures'
 
 /** The photo that stands for a thing in a list. */
-export type Thumbnail = ComponentProps<typeof Picture>['picture']
+export type Thumbnail = PhotoRecord | null | undefined
 
 interface RecordRowProps {
   /** Told to those who can't see the row. */

@@ -27,6 +27,7 @@ const THUMBNAIL = [
   'upload',
   'needs_upload',
   'uploaded_not_downloaded',
+  'description',
 ] as const
 interface Pictured {
   /** the main photo, or else the oldest */

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { sceneTagOf } from '../../../cards'
-import { Picture } from '../../../cards/pictures'
+import { Picture, sceneTagOf } from '../../../cards'
 import { AddButton, commonStyles, LongList, MAX_CONTENT_WIDTH, Touchable, ZelHeader } from '../../../kit'
 import { useNavigate } from '../../../kit/useNavigate'
 import {
   getPicturesForSceneNotTaggedToSet,
   getSetPicturesBySceneId,
+  type PhotoRecord,
   type PictureTag,
 } from '../../../repositories/pictures'
 import type { SceneRecord } from '../../../repositories/scenes'
@@ -35,14 +35,10 @@ export function SceneViewSets({ scene }: { scene: SceneRecord }) {
 }
 
 type SetSummary = Awaited<ReturnType<typeof getSetsForScene>>[number]
-type Photo = Pick<
-  Awaited<ReturnType<typeof getSetPicturesBySceneId>>[number],
-  'id' | 'api_id' | 'file_name' | 'department' | 'downloaded' | 'upload' | 'needs_upload' | 'uploaded_not_downloaded'
-> & { description: string | null }
 
 interface CardProps {
   scene: SceneRecord
-  pictures: readonly Photo[]
+  pictures: readonly PhotoRecord[]
 }
 
 function SetCard({ set, scene, pictures }: CardProps & { set: SetSummary }) {
