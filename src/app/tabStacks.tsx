@@ -1,5 +1,6 @@
 import { HomeScreen } from '../screens/home'
 import type { HomeRoutes, ScenesRoutes, SearchRoutes } from '../kit/routes'
+import { PhotosToUploadScreen, UntaggedGallery } from '../screens/pictures'
 import { SceneIndexScreen } from '../screens/scenes'
 import { SearchScreen } from '../screens/search'
 import {
@@ -38,8 +39,8 @@ export const tabStacks = {
     HaChangeIndex: NotThereYet,
     MuChangeIndex: NotThereYet,
     ChangeIndex: NotThereYet,
-    PhotosToUploadScreen: NotThereYet,
-    UntaggedGallery: NotThereYet,
+    PhotosToUploadScreen,
+    UntaggedGallery,
     Search: SearchStack,
     ...views,
     ...pictureScreens,

@@ -14,3 +14,4 @@ export { type InventorySection, InventorySectionList } from './inventory/Invento
 export { type PictureMap, pictureMapOf } from './inventory/pictureMap'
 export { Placeholder } from './Placeholder'
 export { sceneTagOf } from './pictureTags'
+export { SyncFooter } from './SyncFooter'

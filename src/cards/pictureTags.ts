@@ -1,19 +1,51 @@
-import type { SceneCharacter } from '../kit/routes'
 import type { PictureTag } from '../repositories/pictures'
-import type { SceneRecord } from '../repositories/scenes'
+import { getChangeTag, getLookTag } from '../text/labels'
 import { getSceneTag } from '../text/sceneTexts'
 
-// What photos are tagged with that are taken from the view of a scene.
+// What photos are tagged with that are taken where a record is shown.
 
-export const sceneTagOf = ({ api_id, scene_number }: SceneRecord): PictureTag => ({
+type Text = string | null | undefined
+
+interface TaggedScene {
+  api_id: number | null
+  scene_number?: Text
+}
+
+export const sceneTagOf = ({ api_id, scene_number }: TaggedScene): PictureTag => ({
   type: 'scene',
   api_id,
   title: getSceneTag(scene_number),
 })
 
-export const characterTagOf = ({ episodic_character_id, first_name, char_num }: SceneCharacter): PictureTag => ({
+interface TaggedCharacter {
+  episodic_character_id: number | null
+  first_name: Text
+  char_num?: Text
+}
+
+export const characterTagOf = ({ episodic_character_id, first_name, char_num }: TaggedCharacter): PictureTag => ({
   type: 'character',
   api_id: episodic_character_id,
   title: first_name,
   char_num,
 })
+
+const LOOKS = {
+  CM: { type: 'change', titleOf: getChangeTag },
+  HA: { type: 'hair', titleOf: getLookTag },
+  MU: { type: 'makeup', titleOf: getLookTag },
+} as const
+
+interface TaggedLook {
+  id: string | null
+  api_id: number | null
+  change_num?: Text
+  first_name?: Text
+  prod_num?: Text
+}
+
+/** A costume change, or a hair or makeup look. */
+export function lookTagOf(department: keyof typeof LOOKS, look: TaggedLook): PictureTag {
+  const { type, titleOf } = LOOKS[department]
+  return { type, id: look.id, api_id: look.api_id, title: titleOf(look) }
+}

@@ -42,6 +42,8 @@ export const useSelectedDepartmentsWithEditAndResearchPerms = () =>
   useAppSelector(permissions.getSelectedDepartmentsWithEditAndResearchPerms)
 export const useSelectedVisibiltyFields = () => useAppSelector(getSelectedVibilityFieldsState)
 
+export const useHasAnyFittingResearchPerms = () => useAppSelector(permissions.getHasAnyFittingResearchPerms)
+
 type PhotoKind = 'continuity' | 'fitting_research'
 
 /** Research photos need a right of their own. */

@@ -4,7 +4,7 @@ import { MAX_CONTENT_WIDTH } from '../frames/layout'
 import { ZelHeader, ZelText } from './text'
 import { Touchable } from './Touchable'
 
-interface RadioOption<Value> {
+export interface RadioOption<Value> {
   label: string
   value: Value
 }

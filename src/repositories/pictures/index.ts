@@ -22,7 +22,7 @@ export { type Draw, type DrawResult, drawOnNewPicture, drawOnPicture, replacePic
 export { GalleryRepository } from './galleryRepository'
 export { ThumbnailRepository } from './thumbnailRepository'
 export * from './services'
-export type { PictureFilter } from './pictureFilter'
+export { getFittingResearchDbValue, type PictureFilter } from './pictureFilter'
 export { type PhotoRecord, withoutDoubles } from './photoQueries'
 export { pictures } from './transfers'
 export * from './untaggedPictures'

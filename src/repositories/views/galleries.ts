@@ -1,5 +1,14 @@
 import { getManager, sqlBatch } from '../../database'
-import { GalleryRepository, type PictureFilter, withoutDoubles } from '../pictures'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { sortPictures } from '../../text/orderings'
+import { getCharsInScene } from '../characters'
+import {
+  GalleryRepository,
+  getSceneGalleryPictures,
+  type PhotoRecord,
+  type PictureFilter,
+  withoutDoubles,
+} from '../pictures'
 import { SceneRepository } from '../scenes'
 import type { LookDepartment } from '../sql/lookTables'
 import { parseShootDays } from '../sql/sceneNumbers'
@@ -26,4 +35,36 @@ export async function getSetGalleryPicturesAndScenes(setId: number, filter: Pict
     new SceneRepository(manager).ofSet(setId),
   ])
   return [withoutDoubles(pictures), parseShootDays(scenes)] as const
+}
+
+/** The characters of a scene with their photos, and the photos that show none of them. */
+export async function getSceneGalleryData(
+  sceneId: number,
+  departments: readonly DepartmentAbbrev[],
+  filter: PictureFilter,
+  perProduction = false,
+) {
+  const [characters, [others = [], ...tagged]] = await Promise.all([
+    getCharsInScene(sceneId, perProduction),
+    getSceneGalleryPictures(sceneId, departments, filter),
+  ])
+  // A photo has a row for each character that it shows, and for each thing that somebody wears there.
+  const rows: (PhotoRecord & { episodic_character_id?: number | null })[] = tagged.flat()
+  const present = new Set(characters.map((character) => character.episodic_character_id))
+  const placed = new Set(rows.filter((row) => present.has(row.episodic_character_id!)).map(keyOf))
+  return {
+    characters: characters.map((character) => {
+      const own = rows.filter((row) => row.episodic_character_id === character.episodic_character_id)
+      return { ...character, pictures: sortPictures(onceEach(own), true) }
+    }),
+    notTaggedToCharacter: onceEach([...others, ...rows.filter((row) => !placed.has(keyOf(row)))]),
+  }
+}
+
+const keyOf = ({ id, api_id }: PhotoRecord) => id ?? api_id
+
+/** The first row of each photo. */
+function onceEach(rows: readonly PhotoRecord[]): PhotoRecord[] {
+  const seen = new Set()
+  return rows.filter((row) => !seen.has(keyOf(row)) && seen.add(keyOf(row)))
 }

@@ -1,2 +1,4 @@
 export { AddTags } from './AddTags'
 export { AddMultiplePicturesScreen } from './review'
+export { PhotosToUploadScreen } from './PhotosToUploadScreen'
+export { UntaggedGallery } from './UntaggedGallery'

@@ -1,7 +1,6 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { Button, Icon, type IconName, RadioTableTile, Sheet } from '../../kit'
+import { ChoiceButton, type RadioOption } from '../../kit'
 import { useAppDispatch, useAppSelector } from '../../store/accessors'
 import { filterSceneIndex, sortSceneIndex } from '../../store/commands/sceneCommands'
 import { type DayFilter, type SceneSortKey, toggleSortSceneIndexOrder } from '../../store/lists/sceneIndex'
@@ -20,13 +19,22 @@ function SortTool() {
   const { t } = useTranslation()
   const dispatch = useAppDispatch()
   const sortBy = useAppSelector((state) => state.sceneIndex.sortBy)
-  const options: Options<SceneSortKey> = [
+  const options: RadioOption<SceneSortKey>[] = [
     { value: 'name', label: t('sceneIndex.sceneTitle') },
     { value: 'shoot_day', label: t('sceneIndex.shootTitle') },
     { value: 'script_date', label: t('sceneIndex.scriptDayTitle') },
   ]
   const choose = (key: SceneSortKey) => dispatch(key === sortBy ? toggleSortSceneIndexOrder() : sortSceneIndex(key))
-  return <Tool icon="sort" title={t('sceneIndex.sort')} options={options} value={sortBy} onChoose={choose} />
+  return (
+    <ChoiceButton
+      icon="sort"
+      title={t('sceneIndex.sort')}
+      options={options}
+      value={sortBy}
+      onChoose={choose}
+      style={styles.tool}
+    />
+  )
 }
 
 function FilterTool() {
@@ -36,44 +44,19 @@ function FilterTool() {
   const days: DayFilter[] = ['today', 'yesterday', 'tomorrow']
   const options = days.map((value) => ({ value, label: t(`sceneIndex.${value}Title`) }))
   const choose = (day: DayFilter) => dispatch(filterSceneIndex(day))
-  return <Tool icon="filter" title={t('sceneIndex.filter')} options={options} value={filterBy} onChoose={choose} />
-}
-
-type Options<Value> = { value: Value; label: string }[]
-
-interface ToolProps<Value> {
-  icon: IconName
-  title: string
-  options: Options<Value>
-  value: Value
-  onChoose: (value: Value) => void
-}
-
-function Tool<Value>({ icon, title, options, value, onChoose }: ToolProps<Value>) {
-  const [isOpen, setIsOpen] = useState(false)
-  const close = () => setIsOpen(false)
-
-  function choose(chosen: Value) {
-    onChoose(chosen)
-    close()
-  }
-
   return (
-    <>
-      <Button aria-label={title} onPress={() => setIsOpen(true)} style={styles.tool}>
-        <Icon name={icon} />
-      </Button>
-      <Sheet isOpen={isOpen} onClose={close} label={title}>
-        <View style={styles.sheet}>
-          <RadioTableTile title={title} optionList={options} value={value} onValueChange={choose} />
-        </View>
-      </Sheet>
-    </>
+    <ChoiceButton
+      icon="filter"
+      title={t('sceneIndex.filter')}
+      options={options}
+      value={filterBy}
+      onChoose={choose}
+      style={styles.tool}
+    />
   )
 }
 
 const styles = StyleSheet.create({
   tools: { flexDirection: 'row', gap: 12 },
   tool: { flex: 1 },
-  sheet: { padding: 8 },
 })

@@ -31,16 +31,10 @@ export function viewTabsReducer(state: ViewTabs = firstTabs, action: UnknownActi
   return { ...state, [action.payload.screen]: action.payload.tab }
 }
 
-const initialGalleryState = {
-  sortBy: 'scene',
-  sortOrder: 'asc' as SortOrder,
-  /** the sheet opened last */
-  modalType: '',
-}
+const initialGalleryState = { sortBy: 'scene', sortOrder: 'asc' as SortOrder }
 type GalleryState = typeof initialGalleryState
 
 export const createSortGalleryAction = createAction<string>('[Gallery] Sort Gallery')
-export const setGalleryModal = createAction<string>('[Gallery] Set Modal')
 export const createToggleGallerySortOrderAction = createAction('[Gallery] Toggle Sort Order')
 
 export function characterGalleryReducer(
@@ -48,7 +42,6 @@ export function characterGalleryReducer(
   action: UnknownAction,
 ): GalleryState {
   if (createSortGalleryAction.match(action)) return { ...state, sortBy: action.payload, sortOrder: 'asc' }
-  if (setGalleryModal.match(action)) return { ...state, modalType: action.payload }
   if (createToggleGallerySortOrderAction.match(action)) {
     return { ...state, sortOrder: sortOrderConfig[state.sortOrder] }
   }

@@ -1,7 +1,12 @@
 import { sql } from 'kysely'
 import { Picture } from '../../entities/pictures'
 import { getManager } from '../../database'
-import { getPictureFileNamesForUserId, getWatermarkingFileName } from '../../repositories/pictures'
+import {
+  getFittingResearchDbValue,
+  getPictureFileNamesForUserId,
+  getWatermarkingFileName,
+  type PictureFilter,
+} from '../../repositories/pictures'
 
 interface PictureScope {
   episodicId: number
@@ -34,8 +39,11 @@ export async function getPicturesToDownloadCount(scope: PictureScope): Promise<n
   return (await getPicturesToDownload(scope)).length
 }
 
-/** The user's photos of all shows whose files the server lacks: like the change set, they all go up with any sync. */
-export async function getPicturesToUpload(userId: number): Promise<Picture[]> {
+/**
+ * The user's photos of all shows whose files the server lacks: like the change set, they all go up with any sync. Without a
+ * filter both kinds count.
+ */
+export async function getPicturesToUpload(userId: number, filter?: PictureFilter): Promise<Picture[]> {
   const { db } = await getManager()
   const rows = await db
     .selectFrom('pictures')
@@ -46,6 +54,7 @@ export async function getPicturesToUpload(userId: number): Promise<Picture[]> {
       '=',
       userId,
     )
+    .$if(filter !== undefined, (query) => query.where('fitting_research', '=', getFittingResearchDbValue(filter)))
     .execute()
   return rows.map((row) => new Picture(row))
 }

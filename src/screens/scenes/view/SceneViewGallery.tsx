@@ -1,6 +1,67 @@
-import { ZelText } from '../../../kit'
+import { useTranslation } from 'react-i18next'
+import { CharacterNumber } from '../../../cards'
+import { Gallery, useGalleryFilter } from '../../../cards/galleries'
+import { characterTagOf, sceneTagOf } from '../../../cards/pictureTags'
+import { ZelHeader } from '../../../kit'
+import { useNavigate } from '../../../kit/useNavigate'
 import type { SceneRecord } from '../../../repositories/scenes'
+import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
+import { getSceneGalleryData } from '../../../repositories/views/galleries'
+import {
+  useSelectedDepartmentsWithResearchPerms,
+  useSelectedEpisodic,
+  useSelectedProductionIds,
+} from '../../../store/accessors'
+import { useReading } from '../../../store/useReading'
 
+/** The photos of a scene: a card for each of its characters, and one for what else they show. */
 export function SceneViewGallery({ scene }: { scene: SceneRecord }) {
-  return <ZelText>{scene.scene_number}</ZelText>
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const filter = useGalleryFilter()
+  const { answer, hasFailed } = useSceneGallery(scene.api_id, filter.filterBy)
+  const isOmitted = Boolean(scene.omit)
+  const tags = [sceneTagOf(scene)]
+
+  const ofCharacters = (answer?.characters ?? []).map((character) => ({
+    key: String(character.episodic_character_id),
+    title: <CharacterTitle character={character} />,
+    onPressTitle: () => navigate('CharacterView', { episodicCharacterId: character.episodic_character_id! }),
+    addPhoto: isOmitted ? undefined : { tags: [...tags, characterTagOf(character)] },
+    pictures: character.pictures,
+  }))
+  const others = {
+    key: 'others',
+    title: <ZelHeader role="heading">{t('sceneViewScreen.gallery.untagged')}</ZelHeader>,
+    addPhoto: isOmitted ? undefined : { tags },
+    pictures: answer?.notTaggedToCharacter ?? [],
+  }
+  return (
+    <Gallery
+      filter={filter}
+      cards={[...ofCharacters, others]}
+      isSceneOmitted={isOmitted}
+      isLoading={!answer && !hasFailed}
+    />
+  )
+}
+
+type SceneGallery = Awaited<ReturnType<typeof getSceneGalleryData>>
+
+function useSceneGallery(sceneId: number, filterBy: 'continuity' | 'fitting_research') {
+  const departments = useSelectedDepartmentsWithResearchPerms(filterBy)
+  const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), useSelectedProductionIds())
+  const inputs = [sceneId, departments, filterBy, perProduction] as const
+  return useReading(() => getSceneGalleryData(...inputs), inputs)
+}
+
+function CharacterTitle({ character }: { character: SceneGallery['characters'][number] }) {
+  const { is_primary, episodic_char_num, first_name, char_count } = character
+  const name = first_name?.toUpperCase()
+  return (
+    <>
+      {Boolean(is_primary) && <CharacterNumber charNum={episodic_char_num} />}
+      <ZelHeader role="heading">{is_primary || !char_count ? name : `${name} (${char_count})`}</ZelHeader>
+    </>
+  )
 }

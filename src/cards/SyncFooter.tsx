@@ -1,16 +1,11 @@
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useTranslation } from 'react-i18next'
-import {
-  useCancelSyncPictures,
-  useEpisodicSyncStatus,
-  useSyncEpisodic,
-  useSyncProgress,
-} from '../../store/syncAccessors'
-import { isSyncingData, isSyncingPictures } from '../../sync/syncState'
-import { GRAY_BACKGROUND, OCEAN_BLUE, WHITE } from '../../text/colours'
-import { SaveButton } from '../../kit/controls/buttons'
-import { MAX_CONTENT_WIDTH } from '../../kit/frames/layout'
+import { useCancelSyncPictures, useEpisodicSyncStatus, useSyncEpisodic, useSyncProgress } from '../store/syncAccessors'
+import { isSyncingData, isSyncingPictures } from '../sync/syncState'
+import { GRAY_BACKGROUND, OCEAN_BLUE, WHITE } from '../text/colours'
+import { SaveButton } from '../kit/controls/buttons'
+import { MAX_CONTENT_WIDTH } from '../kit/frames/layout'
 
 /** Starts a sync, shows how far it is, and stops its photos. */
 export function SyncFooter() {

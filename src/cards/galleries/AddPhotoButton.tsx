@@ -1,0 +1,73 @@
+import { StyleSheet } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { AddButton, commonStyles } from '../../kit'
+import { useNavigate } from '../../kit/useNavigate'
+import { captureException } from '../../platform/reporting/errorReporting'
+import { changeService } from '../../repositories/looks'
+import type { PictureFilter, PictureTag } from '../../repositories/pictures'
+import { useCanEdit, useCanTakePicture, useSelectedDepartments } from '../../store/accessors'
+import { lookTagOf } from '../pictureTags'
+
+export interface AddPhotoButtonProps {
+  /** What a photo that is taken here shows. One of a character in a scene also shows what is worn there. */
+  tags: PictureTag[]
+  filterBy: PictureFilter
+  /** Without one the camera takes the selected department, or asks. */
+  department?: DepartmentAbbrev
+  /** The photo shows the whole set. */
+  establishing?: boolean
+}
+
+/** Opens the camera. */
+export function AddPhotoButton({ tags, filterBy, department, establishing = false }: AddPhotoButtonProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const selected = useSelectedDepartments()
+  const idOf = (type: PictureTag['type']) => tags.find((tag) => tag.type === type)?.api_id ?? undefined
+  const sceneId = idOf('scene')
+  const epCharId = idOf('character')
+  const showsLook = Boolean(sceneId && epCharId) && !tags.some(({ type }) => LOOK_TYPES.includes(type))
+
+  async function open() {
+    const lookTags = showsLook && selected.length === 1 ? await findLook(sceneId!, epCharId!, selected[0]!) : []
+    navigate('CameraStack', {
+      screen: 'Camera',
+      params: {
+        onlyOne: false,
+        tags: [...tags, ...lookTags],
+        fitting_research: filterBy === 'fitting_research' ? 1 : 0,
+        establishing: establishing ? 1 : 0,
+        department,
+        sceneId,
+        epCharId,
+        autoTagChangeLook: showsLook && selected.length > 1,
+      },
+    })
+  }
+
+  return <AddButton title={t('actions.addPhoto')} onPress={open} style={styles.tile} />
+}
+
+/** Whether the user may take photos of the department, or of any that is selected. */
+export function useCanAddPhoto() {
+  const canEdit = useCanEdit()
+  const canTakePicture = useCanTakePicture()
+  return (department?: DepartmentAbbrev) => canTakePicture && (!department || canEdit[department])
+}
+
+const LOOK_TYPES: PictureTag['type'][] = ['change', 'hair', 'makeup']
+
+/** What the character wears in the scene. The photo is taken without it when that can't be read. */
+async function findLook(sceneId: number, epCharId: number, department: DepartmentAbbrev): Promise<PictureTag[]> {
+  if (department === 'SET' || department === 'PR') return []
+  try {
+    const look = await changeService.getChangeLookBySceneIdEpCharId(sceneId, epCharId, department)
+    return look ? [lookTagOf(department, look)] : []
+  } catch (error) {
+    captureException(error)
+    return []
+  }
+}
+
+const styles = StyleSheet.create({ tile: { height: commonStyles.galleryPicture.height } })

@@ -1,0 +1,165 @@
+import type { ListRenderItem } from '@shopify/flash-list'
+import { createContext, useContext } from 'react'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { DEPARTMENTS_BY_ID, type DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { commonStyles, LongList, MAX_CONTENT_WIDTH, type RadioOption, Touchable } from '../../kit'
+import { useNavigate } from '../../kit/useNavigate'
+import { useSelectedDepartments } from '../../store/accessors'
+import { OCEAN_BLUE, WHITE } from '../../text/colours'
+import { Picture } from '../pictures'
+import { AddPhotoButton, useCanAddPhoto } from './AddPhotoButton'
+import { COLUMNS, type GalleryCard, type GalleryRow, rowsOf, tileKey } from './galleryRows'
+import { SortFilterWrapper } from './SortFilterWrapper'
+import type { GalleryFilter } from './useGalleryFilter'
+import { useSavePictureTags } from './useSavePictureTags'
+import { type GalleryPhoto, photoKey, useSelectedPictures } from './useSelectedPictures'
+
+interface GalleryProps {
+  filter: GalleryFilter
+  cards: readonly GalleryCard[]
+  /** Whose photos can be among them: all that are selected, unless told. */
+  departments?: readonly DepartmentAbbrev[]
+  sortOptions?: readonly RadioOption<string>[]
+  /** Photos can only be looked at. */
+  isReadOnly?: boolean
+  isSceneOmitted?: boolean
+  /** More photos are on their way. */
+  isLoading?: boolean
+  onEndReached?: () => void
+}
+
+type Selection = ReturnType<typeof useSelectedPictures>
+const SelectionContext = createContext<Selection | null>(null)
+
+/** Photos in cards. Some can be selected, and tagged together. */
+export function Gallery(props: GalleryProps) {
+  const { filter, cards, sortOptions, isReadOnly, isSceneOmitted, isLoading, onEndReached } = props
+  const selection = useSelectedPictures(cards.flatMap((card) => card.pictures))
+  const canAddPhoto = useCanAddPhoto()
+  const selectedDepartments = useSelectedDepartments()
+  const hasDepartments = (props.departments ?? selectedDepartments).length > 1
+  const rows = cards.flatMap((card) =>
+    rowsOf(card, card.addPhoto !== undefined && canAddPhoto(card.addPhoto.department)),
+  )
+
+  const renderRow: ListRenderItem<GalleryRow> = ({ item: row }) => {
+    if (row.kind === 'title') return <CardTitle card={row.card} />
+    if (row.kind === 'end') return <View style={[styles.content, styles.card, styles.last]} />
+    return (
+      <View style={[styles.content, styles.card, styles.tiles]}>
+        {row.tiles.map((tile) => (
+          <View key={tileKey(tile)} style={styles.tile}>
+            {tile === 'add' ? (
+              <AddPhotoButton {...row.card.addPhoto!} filterBy={filter.filterBy} />
+            ) : (
+              <Tile
+                picture={tile}
+                pictures={row.card.pictures}
+                departmentIndicator={hasDepartments}
+                isSceneOmitted={isSceneOmitted}
+              />
+            )}
+          </View>
+        ))}
+      </View>
+    )
+  }
+
+  return (
+    <SelectionContext value={isReadOnly ? null : selection}>
+      <LongList
+        data={rows}
+        renderItem={renderRow}
+        keyExtractor={(row) => row.key}
+        getItemType={(row) => row.kind}
+        showsVerticalScrollIndicator={false}
+        onEndReached={onEndReached}
+        contentContainerStyle={styles.list}
+        ListHeaderComponent={<Tools filter={filter} sortOptions={sortOptions} />}
+        ListFooterComponent={isLoading ? <Loading /> : null}
+      />
+    </SelectionContext>
+  )
+}
+
+function Tools({ filter, sortOptions }: Pick<GalleryProps, 'filter' | 'sortOptions'>) {
+  const navigate = useNavigate()
+  const selection = useContext(SelectionContext)
+  const selected = selection?.selected ?? []
+  const canAddPhoto = useCanAddPhoto()
+  const save = useSavePictureTags(selected, () => selection?.clear())
+
+  const addTags = () =>
+    navigate('AddTags', {
+      onAddTags: save,
+      department: DEPARTMENTS_BY_ID.get(selected[0]!.department!)!.abbrev,
+      fitting_research: filter.filterBy === 'fitting_research' ? 1 : 0,
+      mainPhotoDisabled: selected.length > 1,
+      someEstablishing: selected.some((photo) => Boolean(photo.establishing)),
+    })
+
+  return (
+    <View style={[styles.content, styles.tools]}>
+      <SortFilterWrapper
+        filter={filter}
+        sortOptions={sortOptions}
+        onPressAddTags={selection && canAddPhoto(filter.department) ? addTags : undefined}
+        hasSelection={selected.length > 0}
+      />
+    </View>
+  )
+}
+
+function CardTitle({ card }: { card: GalleryCard }) {
+  return (
+    <Touchable
+      role="link"
+      onPress={card.onPressTitle}
+      style={[styles.content, styles.card, styles.first, commonStyles.cardTitleContainer]}
+    >
+      {card.title}
+    </Touchable>
+  )
+}
+
+interface TileProps {
+  picture: GalleryPhoto
+  pictures: readonly GalleryPhoto[]
+  departmentIndicator: boolean
+  isSceneOmitted?: boolean
+}
+
+/** Every tile hears of a new selection, but only a photo that is selected or left is drawn again. */
+function Tile({ picture, ...props }: TileProps) {
+  const selection = useContext(SelectionContext)
+  const isSelected = selection?.selected.some((other) => photoKey(other) === photoKey(picture))
+  return (
+    <Picture
+      {...props}
+      picture={picture}
+      imageSize={400}
+      hasNote={Boolean(picture.description)}
+      onSelect={selection?.toggle}
+      selected={isSelected}
+      style={commonStyles.galleryPicture}
+    />
+  )
+}
+
+function Loading() {
+  const { t } = useTranslation()
+  return <ActivityIndicator size="large" color={OCEAN_BLUE} aria-label={t('labels.loading')} style={styles.loading} />
+}
+
+const styles = StyleSheet.create({
+  list: { paddingHorizontal: 12 },
+  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
+  tools: { paddingVertical: 12 },
+  card: { backgroundColor: WHITE },
+  first: { borderTopLeftRadius: 10, borderTopRightRadius: 10 },
+  tiles: { flexDirection: 'row', paddingHorizontal: 5 },
+  tile: { width: `${100 / COLUMNS}%`, padding: 5 },
+  last: { height: 10, marginBottom: 12, borderBottomLeftRadius: 10, borderBottomRightRadius: 10 },
+  loading: { padding: 20 },
+})

@@ -1,0 +1,54 @@
+import { useTranslation } from 'react-i18next'
+import { ZelHeader, ZelText } from '../../kit'
+import { useNavigate } from '../../kit/useNavigate'
+import type { PictureTag } from '../../repositories/pictures'
+import { makeSceneNumberScriptDay, makeScriptLocation } from '../../text/sceneTexts'
+import { sceneTagOf } from '../pictureTags'
+import { Gallery } from './Gallery'
+import type { PicturesByScene } from './picturesByScene'
+import type { GalleryFilter } from './useGalleryFilter'
+
+interface PicturesBySceneSectionListProps extends PicturesByScene {
+  filter: GalleryFilter
+  /** What the gallery is about. Photos that are taken here show it. */
+  tags: PictureTag[]
+  untaggedCardTitle?: string
+  isLoading?: boolean
+}
+
+/** A gallery with a card for each scene, and one for the photos of none. */
+export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProps) {
+  const { filter, tags, untagged, scenes, untaggedCardTitle, isLoading } = props
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { department } = filter
+  const establishing = department === 'SET' && filter.filterBy === 'continuity'
+  const title = untaggedCardTitle ?? t('screens.characterView.gallery.additional')
+
+  const withoutScene = {
+    key: 'untagged',
+    title: <ZelHeader role="heading">{title}</ZelHeader>,
+    addPhoto: { tags, department, establishing },
+    pictures: untagged,
+  }
+  const ofScenes = scenes.map((scene) => ({
+    key: String(scene.api_id),
+    title: <SceneTitle scene={scene} />,
+    onPressTitle: () => navigate('SceneView', { sceneId: scene.api_id }),
+    addPhoto: { tags: [...tags, sceneTagOf(scene)], department },
+    pictures: scene.pictures,
+  }))
+  return <Gallery filter={filter} cards={[withoutScene, ...ofScenes]} isLoading={isLoading} />
+}
+
+function SceneTitle({ scene }: { scene: PicturesByScene['scenes'][number] }) {
+  return (
+    <ZelHeader role="heading">
+      {scene.scene_number}{' '}
+      <ZelText>
+        {makeSceneNumberScriptDay(scene)}
+        {makeScriptLocation(scene)}
+      </ZelText>
+    </ZelHeader>
+  )
+}

@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { Button, ChoiceButton, commonStyles, Icon, type RadioOption } from '../../kit'
+import type { PictureFilter } from '../../repositories/pictures'
+import { useAppDispatch, useAppSelector } from '../../store/accessors'
+import { createSortGalleryAction, createToggleGallerySortOrderAction } from '../../store/choices/viewChoices'
+import type { GalleryFilter } from './useGalleryFilter'
+
+interface SortFilterWrapperProps {
+  filter: GalleryFilter
+  sortOptions?: readonly RadioOption<string>[]
+  /** Absent: photos can't be tagged here. */
+  onPressAddTags?: () => void
+  /** Photos are selected. */
+  hasSelection: boolean
+}
+
+/** The tools of a gallery: its order, which photos it shows, and tags for the selected ones. */
+export function SortFilterWrapper({ filter, sortOptions, onPressAddTags, hasSelection }: SortFilterWrapperProps) {
+  const { t } = useTranslation()
+  const kinds: RadioOption<PictureFilter>[] = [
+    { label: t('common.continuity'), value: 'continuity' },
+    { label: t('common.research'), value: 'fitting_research' },
+  ]
+  return (
+    <View style={styles.tools}>
+      {sortOptions && <SortButton options={sortOptions} />}
+      {filter.hasResearchPerms && (
+        <ChoiceButton
+          icon="filter"
+          title={t('actions.filter')}
+          options={kinds}
+          value={filter.filterBy}
+          onChoose={filter.onChangeFilterBy}
+          style={styles.tool}
+        />
+      )}
+      {onPressAddTags && (
+        <Button
+          aria-label={t('actions.addTags')}
+          disabled={!hasSelection}
+          onPress={onPressAddTags}
+          style={[styles.tool, !hasSelection && commonStyles.disabledOpacity]}
+        >
+          <Icon name="addTag" />
+        </Button>
+      )}
+    </View>
+  )
+}
+
+/** The order is one for all galleries. Choosing it again reverses it. */
+function SortButton({ options }: { options: readonly RadioOption<string>[] }) {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  const sortBy = useAppSelector((state) => state.characterGallery.sortBy)
+  const choose = (key: string) =>
+    dispatch(key === sortBy ? createToggleGallerySortOrderAction() : createSortGalleryAction(key))
+  return (
+    <ChoiceButton
+      icon="sort"
+      title={t('actions.sort')}
+      options={options}
+      value={sortBy}
+      onChoose={choose}
+      style={styles.tool}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  tools: { flexDirection: 'row', gap: 12 },
+  tool: { flex: 1 },
+})

@@ -1,0 +1,7 @@
+export { Gallery } from './Gallery'
+export type { GalleryCard } from './galleryRows'
+export { PicturesByDepartment } from './PicturesByDepartment'
+export { groupByScene, type PicturesByScene } from './picturesByScene'
+export { PicturesBySceneSectionList } from './PicturesBySceneSectionList'
+export { useChangeLookGalleryData } from './useChangeLookGalleryData'
+export { useGalleryFilter } from './useGalleryFilter'

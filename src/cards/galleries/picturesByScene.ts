@@ -1,0 +1,67 @@
+import type { DateTime } from '../../entities/columnTransformers'
+import type { Episodic } from '../../entities/shows'
+import { SceneSorter } from '../../text/sceneSorter'
+import type { GalleryPhoto } from './useSelectedPictures'
+
+type Text = string | null | undefined
+
+interface Scene {
+  api_id: number
+  name: Text
+  prod_id: number | null
+  prod_episode_num?: Text
+  prod_name?: Text
+  scene_number: Text
+  shoot_day?: DateTime | Text
+  shoot_time: number | null
+  script_day: Text
+  script_month?: Text
+  script_year?: Text
+  int_ext?: number | Text
+  location?: Text
+}
+
+/** A photo with one of the scenes that it shows. */
+type Photographed = GalleryPhoto &
+  Omit<Scene, 'api_id' | 'name' | 'prod_id'> & {
+    scene_api_id: number | null
+    scene_name: string | null
+    scene_prod_id: number | null
+  }
+
+export interface PicturesByScene {
+  /** Tagged to no scene. Establishing photos of a set come first. */
+  untagged: GalleryPhoto[]
+  /** In the order of the show. */
+  scenes: (Scene & { pictures: GalleryPhoto[] })[]
+}
+
+/** Each of the given scenes is there, also without photos, and so is each other one that a photo shows. */
+export function groupByScene(
+  photos: readonly Photographed[],
+  scenes: readonly Scene[],
+  episodic: Episodic | undefined,
+): PicturesByScene {
+  const untagged: GalleryPhoto[] = []
+  const found = new Map(scenes.map((scene) => [scene.api_id, { ...scene, pictures: [] as GalleryPhoto[] }]))
+  for (const photo of photos) {
+    const { scene_api_id: api_id, scene_name: name, scene_prod_id: prod_id } = photo
+    if (api_id === null) untagged.push(photo)
+    else if (found.has(api_id)) found.get(api_id)!.pictures.push(photo)
+    else found.set(api_id, { ...photo, api_id, name, prod_id, pictures: [photo] })
+  }
+  const all = [...found.values()]
+  const productions = new Map(
+    all.map(({ prod_id, prod_episode_num: episode_num, prod_name }) => [prod_id!, { episode_num, prod_name }]),
+  )
+  return {
+    untagged: untagged.sort((a, b) => (b.establishing ?? 0) - (a.establishing ?? 0)),
+    scenes: new SceneSorter({
+      scenes: all,
+      productions: [...productions].map(([api_id, production]) => ({ api_id, ...production })),
+      sortBy: 'name',
+      sortOrder: 'asc',
+      alpha: Boolean(episodic?.sort_alpha),
+    }).sort(),
+  }
+}

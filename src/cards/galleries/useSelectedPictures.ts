@@ -1,0 +1,30 @@
+import { useState } from 'react'
+import type { PhotoRecord } from '../../repositories/pictures'
+
+/** Those of sets say whether they are establishing. */
+export type GalleryPhoto = PhotoRecord & { establishing?: number | null }
+
+export const photoKey = ({ id, api_id }: GalleryPhoto) => String(id ?? api_id)
+
+/**
+ * The photos that the user has selected, in that order. They are of one department, and all of them are shown: what another
+ * filter, another scene or a sync takes away is no longer selected.
+ */
+export function useSelectedPictures(shown: readonly GalleryPhoto[]) {
+  const [selected, select] = useState<readonly GalleryPhoto[]>([])
+  const keys = new Set(shown.map(photoKey))
+  const left = selected.filter((photo) => keys.has(photoKey(photo)))
+  if (left.length < selected.length) select(left)
+
+  return {
+    selected: left,
+    toggle: (photo: GalleryPhoto) => select((former) => toggled(former, photo)),
+    clear: () => select([]),
+  }
+}
+
+function toggled(selected: readonly GalleryPhoto[], photo: GalleryPhoto): GalleryPhoto[] {
+  if (selected[0]?.department !== photo.department) return [photo]
+  const others = selected.filter((other) => photoKey(other) !== photoKey(photo))
+  return others.length < selected.length ? others : [...selected, photo]
+}

@@ -1,0 +1,29 @@
+import { useTranslation } from 'react-i18next'
+import { PicturesByDepartment, useGalleryFilter } from '../../cards/galleries'
+import { SyncFooter } from '../../cards'
+import { ErrorBoundary, ScreenWithHeaderNoScroll } from '../../kit'
+import { useSelectedDepartmentsWithResearchPermsUnSync, useUserId } from '../../store/accessors'
+import { useReading } from '../../store/useReading'
+import { getPicturesToUpload } from '../../sync/photos/pictureQueries'
+
+/** The user's photos of all shows that wait for their upload. During a sync one after the other leaves. */
+export function PhotosToUploadScreen() {
+  const { t } = useTranslation()
+  const userId = useUserId()!
+  const filter = useGalleryFilter()
+  const departments = useSelectedDepartmentsWithResearchPermsUnSync(filter.filterBy)
+  const { answer, hasFailed } = useReading(() => getPicturesToUpload(userId, filter.filterBy), [filter.filterBy])
+  return (
+    <ScreenWithHeaderNoScroll title={t('screens.photosToUpload.title')} maxWidth="100%" footer={<SyncFooter />}>
+      <ErrorBoundary>
+        <PicturesByDepartment
+          filter={filter}
+          departments={departments}
+          pictures={answer ?? []}
+          isReadOnly
+          isLoading={!answer && !hasFailed}
+        />
+      </ErrorBoundary>
+    </ScreenWithHeaderNoScroll>
+  )
+}

@@ -1,0 +1,47 @@
+import { useTranslation } from 'react-i18next'
+import { PicturesByDepartment, useGalleryFilter } from '../../cards/galleries'
+import { ErrorBoundary, ScreenWithHeaderNoScroll } from '../../kit'
+import type { PictureFilter } from '../../repositories/pictures'
+import { getUntaggedPictures } from '../../repositories/pictures'
+import { useSelectedDepartmentsWithResearchPerms, useSelectedEpisodicId } from '../../store/accessors'
+import { useReading } from '../../store/useReading'
+
+const PAGE_SIZE = 250
+
+/** The photos of which nobody has said yet what they show. */
+export function UntaggedGallery() {
+  const { t } = useTranslation()
+  const filter = useGalleryFilter()
+  const departments = useSelectedDepartmentsWithResearchPerms(filter.filterBy)
+  const title = t('screens.mainMenu.untaggedPhotos')
+  return (
+    <ScreenWithHeaderNoScroll title={title} maxWidth="100%">
+      <ErrorBoundary>
+        <PicturesByDepartment
+          filter={filter}
+          departments={departments}
+          title={title}
+          {...useUntaggedPictures(filter.filterBy)}
+        />
+      </ErrorBoundary>
+    </ScreenWithHeaderNoScroll>
+  )
+}
+
+function useUntaggedPictures(filterBy: PictureFilter) {
+  const episodicId = useSelectedEpisodicId()!
+  const departments = useSelectedDepartmentsWithResearchPerms(filterBy)
+
+  async function read(pages: number) {
+    const size = pages * PAGE_SIZE
+    const pictures = await getUntaggedPictures(episodicId, departments, filterBy, 0, size)
+    return { pictures, mayHaveMore: pictures.length === size }
+  }
+
+  const { answer, hasFailed, addPage } = useReading(read, [departments, filterBy])
+  return {
+    pictures: answer?.pictures ?? [],
+    isLoading: answer ? answer.mayHaveMore : !hasFailed,
+    onEndReached: () => answer?.mayHaveMore && addPage(),
+  }
+}
