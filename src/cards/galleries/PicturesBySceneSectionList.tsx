@@ -27,7 +27,7 @@ export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProp
 
   const withoutScene = {
     key: 'untagged',
-    title: <ZelHeader role="heading">{title}</ZelHeader>,
+    title: <ZelHeader role="heading" aria-level={2}>{title}</ZelHeader>,
     addPhoto: { tags, department, establishing },
     pictures: untagged,
   }
@@ -43,7 +43,7 @@ export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProp
 
 function SceneTitle({ scene }: { scene: PicturesByScene['scenes'][number] }) {
   return (
-    <ZelHeader role="heading">
+    <ZelHeader role="heading" aria-level={2}>
       {scene.scene_number}{' '}
       <ZelText>
         {makeSceneNumberScriptDay(scene)}
