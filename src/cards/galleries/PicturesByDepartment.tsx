@@ -24,7 +24,11 @@ export function PicturesByDepartment({ departments, pictures, title, ...props }:
     const { id } = DEPARTMENTS_BY_ABBREV.get(department)!
     return {
       key: department,
-      title: <ZelHeader role="heading" aria-level={2}>{name.toUpperCase()}</ZelHeader>,
+      title: (
+        <ZelHeader role="heading" aria-level={2}>
+          {name.toUpperCase()}
+        </ZelHeader>
+      ),
       addPhoto: { tags: [], department },
       pictures: pictures.filter((picture) => picture.department === id),
     }

@@ -27,7 +27,11 @@ export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProp
 
   const withoutScene = {
     key: 'untagged',
-    title: <ZelHeader role="heading" aria-level={2}>{title}</ZelHeader>,
+    title: (
+      <ZelHeader role="heading" aria-level={2}>
+        {title}
+      </ZelHeader>
+    ),
     addPhoto: { tags, department, establishing },
     pictures: untagged,
   }

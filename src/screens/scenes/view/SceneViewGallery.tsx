@@ -32,7 +32,11 @@ export function SceneViewGallery({ scene }: { scene: SceneRecord }) {
   }))
   const others = {
     key: 'others',
-    title: <ZelHeader role="heading" aria-level={2}>{t('sceneViewScreen.gallery.untagged')}</ZelHeader>,
+    title: (
+      <ZelHeader role="heading" aria-level={2}>
+        {t('sceneViewScreen.gallery.untagged')}
+      </ZelHeader>
+    ),
     addPhoto: isOmitted ? undefined : { tags },
     pictures: answer?.notTaggedToCharacter ?? [],
   }
@@ -61,7 +65,9 @@ function CharacterTitle({ character }: { character: SceneGallery['characters'][n
   return (
     <>
       {Boolean(is_primary) && <CharacterNumber charNum={episodic_char_num} />}
-      <ZelHeader role="heading" aria-level={2}>{is_primary || !char_count ? name : `${name} (${char_count})`}</ZelHeader>
+      <ZelHeader role="heading" aria-level={2}>
+        {is_primary || !char_count ? name : `${name} (${char_count})`}
+      </ZelHeader>
     </>
   )
 }
