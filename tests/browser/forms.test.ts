@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { expect, openExamples, test } from './page'
 
 const countLanterns = () => testHooks.read(`select count(*) as count from episodic_props where name = 'Ship lantern'`)
@@ -22,3 +23,72 @@ test('a new prop is checked, and saved once', async ({ page, site }) => {
   await page.getByRole('heading', { name: 'Examples' }).waitFor()
   expect(await page.evaluate(countLanterns)).toEqual([{ count: 1 }])
 })
+
+const AUTOMATIC_SYNC = 180_000
+
+const read = (page: Page, query: string) => page.evaluate((sql) => testHooks.read(sql), query)
+
+test('what a sync brings while a form is open survives, and so does what was typed', async ({ page, site }) => {
+  const { controls } = site.server
+  await page.clock.install()
+  await openExamples(page, site.address)
+  const button = page.getByRole('button', { name: /^Prop: / }).first()
+  const propName = (await button.innerText()).slice('Prop: '.length)
+  const film = controls.rows().Episodics!.find(({ series_title }) => series_title === 'Paper Boats')!
+  const prop = () =>
+    controls.rows().EpisodicProps!.find(({ name, episodic_id }) => name === propName && episodic_id === film.id)!
+  await button.click()
+
+  await page.getByRole('button', { name: 'Vendor:' }).click()
+  await page.getByRole('dialog').getByRole('searchbox').fill(`Joe's "Best" & Co`)
+  await page.getByRole('dialog').getByText('Add Joe').click()
+  const vendor = page.getByRole('button', { name: `Vendor: Joe's "Best" & Co` })
+  await vendor.waitFor()
+  await page.getByLabel('Color').fill('Rust')
+
+  const place = controls
+    .rows()
+    .PropStorageLocations!.find(({ id, episodic_id }) => episodic_id === film.id && id !== prop().storage_location_id)!
+  controls.saveRow({ class: 'EpisodicProps', userId: 1, row: { id: prop().id, storage_location_id: place.id } })
+  await page.clock.fastForward(AUTOMATIC_SYNC)
+  const stored = `select storage_location_id from episodic_props where api_id = ${prop().id}`
+  await expect.poll(() => read(page, stored)).toEqual([{ storage_location_id: place.id }])
+  await expect(vendor).toBeVisible()
+  await expect(page.getByLabel('Color')).toHaveValue('Rust')
+
+  await page.getByRole('button', { name: 'SAVE' }).click()
+  await page.getByRole('heading', { name: 'Examples' }).waitFor()
+  await button.click()
+  await expect(vendor).toBeVisible()
+  await page.getByRole('button', { name: `Storage Location: ${place.name}` }).waitFor()
+  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await expect.poll(() => prop().color).toBe('Rust')
+  const vendors = controls.rows().Vendors!.filter(({ name }) => String(name).startsWith('Joe'))
+  expect(vendors).toMatchObject([{ pr: 1 }])
+  expect(prop()).toMatchObject({ storage_location_id: place.id, vendor_id: String(vendors[0]!.id) })
+})
+
+for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/Berlin']) {
+  test.describe(timezoneId, () => {
+    test.use({ timezoneId })
+    test('a day is the same everywhere, and a time is that of the clock', async ({ page, site }) => {
+      await openExamples(page, site.address)
+      await page.getByRole('button', { name: 'Fitting of an actor' }).click()
+      const pick = async (field: string, value: string) => {
+        await page.getByRole('button', { name: `${field}:` }).click()
+        await page.getByRole('dialog').getByLabel(field, { exact: true }).last().fill(value)
+        await page.getByRole('button', { name: 'Done' }).click()
+      }
+      await pick('Fitting date', '2024-02-29')
+      await pick('Fitting time', '14:35')
+      await page.getByRole('button', { name: 'Fitting time: 2:35 PM' }).waitFor()
+      await page.getByRole('button', { name: 'SAVE' }).click()
+      await page.getByRole('heading', { name: 'Examples' }).waitFor()
+      const stored = `select fitting_date, fitting_time from episodic_actors where fitting_time = '14:35:00'`
+      expect(await read(page, stored)).toEqual([{ fitting_date: '2024-02-29T12:00:00.000Z', fitting_time: '14:35:00' }])
+
+      await page.getByRole('button', { name: 'Fitting of an actor' }).click()
+      await page.getByRole('button', { name: 'Fitting date: 02/29/2024' }).waitFor()
+    })
+  })
+}

@@ -1,5 +1,5 @@
 import { useNavigation, useRoute } from '@react-navigation/native'
-import { type Changes, FormScreen, useForm, ZelInput } from '../../kit'
+import { type Changes, FormScreen, useForm, ZelDatePicker, ZelTimePicker } from '../../kit'
 import { getEpisodicActorById, updateEpisodicActor } from '../../repositories/actors'
 import { useUserId } from '../../store/accessors'
 import { useReading } from '../../store/useReading'
@@ -9,7 +9,7 @@ export function FittingExample() {
   const userId = useUserId()!
   const { actorId } = useRoute().params as { actorId: number }
   const { answer: actor } = useReading(() => getEpisodicActorById(actorId), [actorId])
-  const form = useForm({ defaultValues: { fitting_note: '' }, record: actor })
+  const form = useForm({ defaultValues: { fitting_date: null, fitting_time: null }, record: actor })
 
   async function save(changes: Changes<typeof form>) {
     await updateEpisodicActor(userId, { ...changes, api_id: actorId })
@@ -18,7 +18,8 @@ export function FittingExample() {
 
   return (
     <FormScreen form={form} title="Fitting" onSave={save}>
-      <ZelInput control={form.control} name="fitting_note" label="Fitting notes" />
+      <ZelDatePicker {...form.field('fitting_date')} label="Fitting date" />
+      <ZelTimePicker {...form.field('fitting_time')} label="Fitting time" />
     </FormScreen>
   )
 }

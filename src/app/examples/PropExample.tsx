@@ -1,10 +1,21 @@
 import { useNavigation, useRoute } from '@react-navigation/native'
 import { useTranslation } from 'react-i18next'
-import { inventoryFormDefaultValues } from '../../cards/forms'
-import { type Changes, FormScreen, useForm, ZelCheckbox, ZelInput, ZelNumber, ZelSelect, ZelTextArea } from '../../kit'
+import { inventoryFormDefaultValues, useCreateVendor } from '../../cards/forms'
+import {
+  type Changes,
+  FormScreen,
+  useForm,
+  ZelCheckbox,
+  ZelDatePicker,
+  ZelInput,
+  ZelNumber,
+  ZelSelect,
+  ZelTextArea,
+} from '../../kit'
 import { episodicPropService } from '../../repositories/inventory'
-import { useCanEdit, useSelectedEpisodicId, useUserId } from '../../store/accessors'
+import { useAppSelector, useCanEdit, useSelectedEpisodicId, useUserId } from '../../store/accessors'
 import { dispositionOptions, purchaseTypeOptions } from '../../store/lists/inventoryOptions'
+import * as options from '../../store/lists/options'
 import { useReading } from '../../store/useReading'
 
 /** A prop with every kind of field. The real forms are written like this one. */
@@ -16,7 +27,13 @@ export function PropExample() {
   const { propId } = (useRoute().params ?? {}) as { propId?: string }
   const { answer: prop } = useReading(() => episodicPropService.getEpisodicPropById(propId ?? ''), [propId])
   const form = useForm({ defaultValues: inventoryFormDefaultValues, record: propId ? prop : 'new' })
-  const { control } = form
+  const { field } = form
+
+  const vendor = { options: useAppSelector(options.getPrVendorOptions), onAddOption: useCreateVendor('PR') }
+  const characters = useAppSelector(options.getEpCharOptions)
+  const categories = useAppSelector(options.getPropCategoryOptions)
+  const statuses = useAppSelector(options.getPropStatusOptions)
+  const locations = useAppSelector(options.getPropStorageLocationOptions)
 
   async function save(changes: Changes<typeof form>) {
     if (propId) await episodicPropService.updateProp(userId, { ...changes, id: propId })
@@ -26,34 +43,26 @@ export function PropExample() {
 
   return (
     <FormScreen form={form} title={t('charPropForm.editTitle')} onSave={save} readOnly={!useCanEdit().PR}>
-      <ZelInput
-        control={control}
-        name="name"
-        label={t('propForm.propName')}
-        rules={{ required: true, maxLength: 100 }}
-      />
-      <ZelTextArea control={control} name="description" label={t('propForm.description')} rules={{ maxLength: 1000 }} />
-      <ZelNumber control={control} name="quantity" label={t('inventoryForm.quantity')} rules={{ maxLength: 11 }} />
-      <ZelNumber
-        control={control}
-        name="unit_price"
-        label={t('inventoryForm.unitPrice')}
-        rules={{ maxLength: 12 }}
-        decimal
-      />
-      <ZelSelect
-        control={control}
-        name="disposition"
-        label={t('inventoryForm.disposition')}
-        options={dispositionOptions}
-      />
-      <ZelSelect
-        control={control}
-        name="purchase_type"
-        label={t('inventoryForm.purchaseType')}
-        options={purchaseTypeOptions}
-      />
-      <ZelCheckbox control={control} name="is_personal" label={t('inventoryForm.personal')} />
+      <ZelInput {...field('name')} label={t('propForm.propName')} rules={{ required: true, maxLength: 100 }} />
+      <ZelTextArea {...field('description')} label={t('propForm.description')} rules={{ maxLength: 1000 }} />
+      <ZelSelect {...field('episodic_character_id')} label={t('inventoryForm.character')} options={characters} />
+      <ZelCheckbox {...field('is_personal')} label={t('inventoryForm.personal')} />
+      <ZelInput {...field('color')} label={t('inventoryForm.color')} rules={{ maxLength: 255 }} />
+      <ZelInput {...field('size')} label={t('inventoryForm.size')} rules={{ maxLength: 255 }} />
+      <ZelSelect {...field('category_id')} label={t('inventoryForm.category')} options={categories} />
+      <ZelInput {...field('sku')} label={t('inventoryForm.barcode')} rules={{ maxLength: 255 }} />
+      <ZelSelect {...field('status_id')} label={t('inventoryForm.status')} options={statuses} />
+      <ZelSelect {...field('storage_location_id')} label={t('inventoryForm.storageLocation')} options={locations} />
+      <ZelNumber {...field('quantity')} label={t('inventoryForm.quantity')} rules={{ maxLength: 11 }} />
+      <ZelInput {...field('quantity_notes')} label={t('inventoryForm.quantityNotes')} rules={{ maxLength: 500 }} />
+      <ZelNumber {...field('unit_price')} label={t('inventoryForm.unitPrice')} rules={{ maxLength: 12 }} decimal />
+      <ZelNumber {...field('total_cost')} label={t('inventoryForm.totalCost')} rules={{ maxLength: 12 }} decimal />
+      <ZelSelect {...field('disposition')} label={t('inventoryForm.disposition')} options={dispositionOptions} />
+      <ZelInput {...field('asset_num')} label={t('inventoryForm.assetNumber')} rules={{ maxLength: 50 }} />
+      <ZelSelect {...field('purchase_type')} label={t('inventoryForm.purchaseType')} options={purchaseTypeOptions} />
+      <ZelSelect {...field('vendor_id')} label={t('inventoryForm.vendor')} canAddOptions isVendorOption {...vendor} />
+      <ZelDatePicker {...field('start_date')} label={t('inventoryForm.fromDate')} />
+      <ZelDatePicker {...field('end_date')} label={t('inventoryForm.toDate')} />
     </FormScreen>
   )
 }

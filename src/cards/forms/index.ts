@@ -1,1 +1,2 @@
 export { inventoryFormDefaultValues } from './defaultValues'
+export { useCreateVendor } from './useCreateVendor'

@@ -15,6 +15,8 @@ import { type OptionKey, useSelection } from './useSelection'
 export interface SelectOption {
   value: OptionKey
   label: string
+  /** The former key of a row that got a server id since it was chosen. */
+  localId?: string
 }
 
 /** A row of the list: an option, or the typed text, which can become one. */

@@ -30,7 +30,8 @@ interface FieldProps {
 type SearchableModalProps<Option> = FieldProps & SearchableProps<Option> & (OneChoice | ManyChoices)
 
 /** A field that shows what is chosen, and opens a sheet with the list. */
-export function SearchableModal<Option = SelectOption>(props: SearchableModalProps<Option>) {
+export function SearchableModal<Option = SelectOption>(given: SearchableModalProps<Option>) {
+  const props = withPresentKey(given)
   const { label, placeholder = '', disabled, error } = props
   const [isOpen, setIsOpen] = useState(false)
   const color = disabled ? GRAY_TEXT : GRAY_DARK
@@ -66,6 +67,13 @@ export function SearchableModal<Option = SelectOption>(props: SearchableModalPro
       </Sheet>
     </>
   )
+}
+
+/** A vendor that was added in an open form keeps its place when a sync gives it a server id. */
+function withPresentKey<Option>(props: SearchableModalProps<Option>): SearchableModalProps<Option> {
+  const { options = NO_OPTIONS, value } = props
+  const renamed = value && (options as SelectOption[]).find((option) => option.localId === value)
+  return renamed ? ({ ...props, value: renamed.value } as SearchableModalProps<Option>) : props
 }
 
 function chosenText<Option>(props: SearchableModalProps<Option>) {

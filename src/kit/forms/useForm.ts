@@ -17,7 +17,7 @@ export type FormControl<Name extends string> = Control<Values> & { has?: (name: 
 interface FormInput<Name extends string> {
   /** Of all fields, and so their names. */
   defaultValues: Values<Name>
-  /** The stored record that is edited: undefined until it has been read, null when there is none. */
+  /** The stored record that is edited: undefined until it has been read, null when there is none. Left out for a new one. */
   record?: object | null | 'new'
 }
 
@@ -30,13 +30,14 @@ export type Changes<F> = F extends { changes?: infer Changed } ? NonNullable<Cha
  * The state of a form. It is filled once: what the user has typed stays, whatever a sync brings. Of a stored record only
  * what the user has changed is checked and saved.
  */
-export function useForm<Name extends string>({ defaultValues, record = 'new' }: FormInput<Name>) {
+export function useForm<Name extends string>(input: FormInput<Name>) {
   // The compiler doesn't see that the library's functions answer differently each time.
   'use no memo'
+  const { defaultValues, record } = input
+  const isNew = !('record' in input) || record === 'new'
   const { t } = useTranslation()
   const form = useLibraryForm<Values>({ defaultValues: { ...defaultValues }, shouldFocusError: false })
   const { errors, isSubmitting } = form.formState
-  const isNew = record === 'new'
   const [isFilled, setIsFilled] = useState(isNew)
   const filledWith = useRef<Values>({ ...defaultValues })
   const [fields] = useState(makeFieldList)
@@ -98,6 +99,8 @@ export function useForm<Name extends string>({ defaultValues, record = 'new' }: 
 
   return {
     control: form.control as FormControl<Name>,
+    /** Binds a field: `<ZelInput {...field('name')} label="Name" />` */
+    field: <N extends Name>(name: N) => ({ control: form.control as FormControl<Name>, name }),
     /** for the compiler only */
     changes: undefined as Partial<Values<Name>> | undefined,
     formState: { errors, isSubmitting },

@@ -14,7 +14,7 @@ import { listAll, type ListClass, listForEpisodic } from '../../repositories/lis
 import { clearEpisodicData } from './episodics'
 
 /** A list of the selected show, as it was read last. */
-interface ReferenceList<Row> {
+export interface ReferenceList<Row> {
   apiIds: number[]
   entities: Readonly<Record<number, Row>>
 }

@@ -3,7 +3,7 @@ import type { DepartmentAbbrev } from '../../entities/departments/departmentList
 import { captureException } from '../../platform/reporting/errorReporting'
 import { useAppDispatch } from '../../store/accessors'
 import { createVendorThunk } from '../../store/lists/vendors'
-import { showZelToast } from '../../kit/frames/toasts'
+import { showZelToast } from '../../kit'
 
 /** For a select field: gives a function that adds a vendor for the department and answers its local id. */
 export function useCreateVendor(department: DepartmentAbbrev) {

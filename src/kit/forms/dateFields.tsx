@@ -1,0 +1,165 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import type { DateTime } from '../../entities/columnTransformers'
+import { DatePicker, pickerPlace } from '../../platform/device/DatePicker'
+import { useDateFormat } from '../../store/accessors'
+import { BLUE, GRAY_INPUT_BORDER, GRAY_LIGHT, GRAY_PAST, RED } from '../../text/colours'
+import { SaveButton } from '../controls/buttons'
+import { ZelHeader, ZelText } from '../controls/text'
+import { Touchable } from '../controls/Touchable'
+import { Sheet } from '../frames/layers'
+import { commonStyles, TOUCH_SIZE } from '../frames/layout'
+import { Icon } from '../icons'
+import { convertSelectedDateTime, type PickerMode, readDateTime, showDateTime, startOfPicker } from './dateValues'
+import { FieldBox, type FormFieldProps } from './fields'
+import { formControlStyles } from './formStyles'
+import { MLWController } from './MLWController'
+import { useIsReadOnly } from './readOnly'
+
+interface DateTimeProps<Name extends string> extends FormFieldProps<Name, DateTime | null> {
+  mode: PickerMode
+}
+
+type DateFieldProps<Name extends string> = Omit<DateTimeProps<Name>, 'mode'>
+
+export const ZelDatePicker = <Name extends string>(props: DateFieldProps<Name>) => (
+  <ZelDateTimePicker {...props} mode="date" />
+)
+
+export const ZelTimePicker = <Name extends string>(props: DateFieldProps<Name>) => (
+  <ZelDateTimePicker {...props} mode="time" />
+)
+
+export function ZelDateTimePicker<Name extends string>(props: DateTimeProps<Name>) {
+  return (
+    <MLWController
+      {...props}
+      render={(field) => (
+        <FieldBox {...props} error={field.error}>
+          <MomentDateTimePicker
+            {...props}
+            error={Boolean(field.error)}
+            value={readDateTime(field.value, props.mode)}
+            onChange={(value) => {
+              props.onChange?.(value)
+              field.onChange(value)
+            }}
+          />
+        </FieldBox>
+      )}
+    />
+  )
+}
+
+interface PickerProps {
+  mode: PickerMode
+  value: DateTime | null
+  onChange: (value: DateTime | null) => void
+  label?: string
+  placeholder?: string
+  disabled?: boolean
+  error?: boolean
+}
+
+/** Shows the value, and opens the device's own picker. */
+export function MomentDateTimePicker({ mode, value, onChange, label, placeholder, disabled, error }: PickerProps) {
+  const { t } = useTranslation()
+  const dateFormat = useDateFormat()
+  const [isOpen, setIsOpen] = useState(false)
+  const isReadOnly = useIsReadOnly()
+  const name = label ?? t(`datePicker.${mode}`)
+  const text = value && showDateTime(value, mode, dateFormat)
+
+  const pick = (date: Date) => onChange(convertSelectedDateTime(date, mode))
+  const close = () => setIsOpen(false)
+  const picker = { mode, label: name, value: startOfPicker(value, mode), onChange: pick, onClose: close }
+
+  function open() {
+    setIsOpen(true)
+    // What shows there is already the answer.
+    if (pickerPlace === 'field' && !value) pick(new Date())
+  }
+
+  if (isReadOnly) return <ZelText style={formControlStyles.readOnly}>{text ?? t('common.na')}</ZelText>
+  if (isOpen && pickerPlace === 'field') {
+    return (
+      <View>
+        <Touchable onPress={close} style={styles.done}>
+          <ZelText style={styles.doneText}>{t('datePicker.done')}</ZelText>
+        </Touchable>
+        <DatePicker {...picker} />
+      </View>
+    )
+  }
+  return (
+    <View>
+      <Touchable
+        aria-label={`${name}: ${text ?? ''}`}
+        disabled={disabled}
+        onPress={open}
+        style={[commonStyles.card, styles.field, disabled && styles.disabled, error && styles.error]}
+      >
+        <ZelText style={[styles.text, disabled && styles.pale]}>
+          {text ?? placeholder ?? t('datePicker.choose') + t(`datePicker.${mode}`)}
+        </ZelText>
+      </Touchable>
+      {!disabled && value && (
+        <Touchable aria-label={`${t('labels.clear')} ${name}`} onPress={() => onChange(null)} style={styles.clear}>
+          <Icon name="close" size={20} />
+        </Touchable>
+      )}
+      {isOpen && pickerPlace === 'dialog' && <DatePicker {...picker} />}
+      <Sheet isOpen={isOpen && pickerPlace === 'sheet'} onClose={close} label={name}>
+        <PickerSheet {...picker} />
+      </Sheet>
+    </View>
+  )
+}
+
+/** Nothing is taken before "Done". */
+function PickerSheet(props: Parameters<typeof DatePicker>[0]) {
+  const { t } = useTranslation()
+  const [picked, setPicked] = useState(props.value)
+
+  function take() {
+    props.onChange(picked)
+    props.onClose()
+  }
+
+  return (
+    <View style={styles.sheet}>
+      <ZelHeader>{props.label}</ZelHeader>
+      <DatePicker {...props} onChange={setPicked} />
+      <SaveButton onPress={take}>{t('datePicker.done')}</SaveButton>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 54,
+    padding: 15,
+    paddingRight: 15 + TOUCH_SIZE,
+    borderWidth: 1,
+    borderColor: GRAY_INPUT_BORDER,
+  },
+  disabled: { backgroundColor: GRAY_LIGHT },
+  error: { borderColor: RED, borderWidth: 2, padding: 14 },
+  text: { flex: 1, fontSize: 16 },
+  pale: { color: GRAY_PAST },
+  clear: {
+    position: 'absolute',
+    right: 5,
+    top: 5,
+    width: TOUCH_SIZE,
+    height: TOUCH_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  done: { alignSelf: 'flex-end', justifyContent: 'center', minHeight: TOUCH_SIZE, paddingHorizontal: 10 },
+  doneText: { fontSize: 16, color: BLUE },
+  sheet: { gap: 20, padding: 22 },
+})

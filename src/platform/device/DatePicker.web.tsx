@@ -1,0 +1,22 @@
+import dayjs from 'dayjs'
+import type { DatePickerProps, PickerPlace } from './datePickerTypes'
+
+export const pickerPlace = 'sheet' as PickerPlace
+
+/** The browser's own input. While it is incomplete it tells nothing. */
+export function DatePicker({ mode, value, onChange, label }: DatePickerProps) {
+  const day = dayjs(value).format('YYYY-MM-DD')
+  const text = mode === 'date' ? day : dayjs(value).format('HH:mm')
+  return (
+    <input
+      type={mode}
+      aria-label={label}
+      defaultValue={text}
+      onChange={({ target }) => {
+        const date = dayjs(mode === 'date' ? `${target.value}T00:00` : `${day}T${target.value}`)
+        if (target.value && date.isValid()) onChange(date.toDate())
+      }}
+      style={{ font: '20px NotoSans', width: '100%', minHeight: 54, padding: 10, boxSizing: 'border-box' }}
+    />
+  )
+}

@@ -1,0 +1,74 @@
+import { createSelector } from '@reduxjs/toolkit'
+import type { Vendor } from '../../entities/people'
+import i18n from '../../text/i18n'
+import { makeEpCharOptions } from '../../text/labels'
+import { useAppSelector } from '../accessors'
+import type { RootState } from '../types'
+import type { ReferenceList } from './referenceLists'
+
+// What the select fields of forms offer. As long as a list stays the same, so does the array of its options.
+
+interface Option<Key> {
+  value: Key | null
+  label: string
+  /** Of a row that had no server id when a form has chosen it. */
+  localId?: string
+}
+
+const rowsOf = <Row>(getList: (state: RootState) => ReferenceList<Row>) =>
+  createSelector(getList, ({ apiIds, entities }) => apiIds.map((id) => entities[id]!))
+
+export const getEpChars = rowsOf((state) => state.episodicCharacters)
+export const getPropCategories = rowsOf((state) => state.propCategories)
+export const getPropStatuses = rowsOf((state) => state.propStatuses)
+export const getPropStorageLocations = rowsOf((state) => state.propStorageLocations)
+export const getPrWrapBoxes = rowsOf((state) => state.prWrapBoxes)
+export const getCmBrands = rowsOf((state) => state.cmBrands)
+export const getVendors = createSelector(
+  (state: RootState) => state.vendors.ids,
+  (state: RootState) => state.vendors.entities,
+  (ids, entities) => ids.map((id) => entities[id]!),
+)
+
+const withNone = <Key>(options: Option<Key>[]): Option<Key>[] => [
+  { value: null, label: i18n.t('common.none') },
+  ...options,
+]
+
+interface Named {
+  api_id: number
+  name: string | null
+}
+
+const byId = (rows: readonly Named[]) =>
+  withNone(rows.map(({ api_id, name }) => ({ value: api_id, label: name ?? '' })))
+
+export const getEpCharOptions = createSelector(getEpChars, makeEpCharOptions)
+export const getPropCategoryOptions = createSelector(getPropCategories, byId)
+export const getPropStatusOptions = createSelector(getPropStatuses, byId)
+export const getPropStorageLocationOptions = createSelector(getPropStorageLocations, byId)
+
+const vendorsOf = (department: 'cm' | 'pr' | 'set') =>
+  createSelector(getVendors, (vendors) => withNone(vendors.filter((vendor) => vendor[department]).map(vendorOption)))
+
+const vendorOption = ({ id, api_id, name }: Vendor) => ({
+  value: api_id ? String(api_id) : id,
+  label: name ?? '',
+  localId: id,
+})
+
+export const getCmVendorOptions = vendorsOf('cm')
+export const getPrVendorOptions = vendorsOf('pr')
+export const getSetVendorOptions = vendorsOf('set')
+
+/** An item holds the brand's name itself. */
+export const getCmBrandOptions = createSelector(getCmBrands, (brands) =>
+  withNone(brands.map(({ name }) => ({ value: name, label: name ?? '' }))),
+)
+
+/** The brand that an item has stands first when the list lacks it. */
+export function useBrandOptions(current?: string | null) {
+  const options = useAppSelector(getCmBrandOptions)
+  if (!current || options.some(({ value }) => value === current)) return options
+  return [{ value: current, label: current }, ...options]
+}
