@@ -65,7 +65,7 @@ test('what a sync brings while a form is open survives, and so does what was typ
   await expect.poll(() => prop().color).toBe('Rust')
   const vendors = controls.rows().Vendors!.filter(({ name }) => String(name).startsWith('Joe'))
   expect(vendors).toMatchObject([{ pr: 1 }])
-  expect(prop()).toMatchObject({ storage_location_id: place.id, vendor_id: String(vendors[0]!.id) })
+  expect(prop()).toMatchObject({ storage_location_id: place.id, vendor_id: vendors[0]!.id })
 })
 
 for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/Berlin']) {

@@ -1,6 +1,7 @@
 import { useNavigation, useRoute } from '@react-navigation/native'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { inventoryFormDefaultValues, useCreateVendor } from '../../cards/forms'
+import { FormGallery, inventoryFormDefaultValues, useCreateVendor } from '../../cards/forms'
 import {
   type Changes,
   FormScreen,
@@ -12,16 +13,19 @@ import {
   ZelSelect,
   ZelTextArea,
 } from '../../kit'
+import { randomUUID } from '../../platform/uuid'
 import { episodicPropService } from '../../repositories/inventory'
-import { useAppSelector, useCanEdit, useSelectedEpisodicId, useUserId } from '../../store/accessors'
+import { useAppDispatch, useAppSelector, useCanEdit, useSelectedEpisodicId, useUserId } from '../../store/accessors'
 import { dispositionOptions, purchaseTypeOptions } from '../../store/lists/inventoryOptions'
 import * as options from '../../store/lists/options'
 import { useReading } from '../../store/useReading'
+import { createSavePictureTagsCompleteAction } from '../../sync/photos/pictureActions'
 
 /** A prop with every kind of field. The real forms are written like this one. */
 export function PropExample() {
   const { t } = useTranslation()
   const { goBack } = useNavigation()
+  const dispatch = useAppDispatch()
   const userId = useUserId()!
   const episodicId = useSelectedEpisodicId()!
   const { propId } = (useRoute().params ?? {}) as { propId?: string }
@@ -35,16 +39,32 @@ export function PropExample() {
   const statuses = useAppSelector(options.getPropStatusOptions)
   const locations = useAppSelector(options.getPropStorageLocationOptions)
 
+  const title = String(form.watch('name')).trim()
+  const [uuid] = useState(randomUUID)
+  const waiting = useAppSelector((state) => state.pictures.uuidsToBeTagged[uuid])
+  const tag = { type: 'episodic_prop' as const, title, ...(prop ? { id: prop.id, api_id: prop.api_id } : { uuid }) }
+
   async function save(changes: Changes<typeof form>) {
     if (propId) await episodicPropService.updateProp(userId, { ...changes, id: propId })
-    else await episodicPropService.createProp(userId, changes, episodicId)
+    else await create(changes)
     goBack()
+  }
+
+  async function create(changes: Changes<typeof form>) {
+    const { prEpisodicPropPictures: tagEntities } = await episodicPropService.createEpisodicPropWithTags(
+      userId,
+      changes,
+      episodicId,
+      waiting,
+    )
+    dispatch(createSavePictureTagsCompleteAction(tagEntities, uuid))
   }
 
   return (
     <FormScreen form={form} title={t('charPropForm.editTitle')} onSave={save} readOnly={!useCanEdit().PR}>
       <ZelInput {...field('name')} label={t('propForm.propName')} rules={{ required: true, maxLength: 100 }} />
       <ZelTextArea {...field('description')} label={t('propForm.description')} rules={{ maxLength: 1000 }} />
+      <FormGallery pictureData={{ department: 'PR', tags: [tag] }} newPictures={waiting} propId={propId} />
       <ZelSelect {...field('episodic_character_id')} label={t('inventoryForm.character')} options={characters} />
       <ZelCheckbox {...field('is_personal')} label={t('inventoryForm.personal')} />
       <ZelInput {...field('color')} label={t('inventoryForm.color')} rules={{ maxLength: 255 }} />

@@ -1,0 +1,68 @@
+import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { AddButton, MAX_CONTENT_WIDTH } from '../../kit'
+import { useNavigate } from '../../kit/useNavigate'
+import { getPicturesByEpPropIds, type PictureTag } from '../../repositories/pictures'
+import { useReading } from '../../store/useReading'
+import { Picture, type PictureProps } from '../pictures'
+
+type Photo = NonNullable<PictureProps['picture']>
+
+interface StripProps {
+  /** Of the photos that are taken here. */
+  pictureData: { department: DepartmentAbbrev; tags: PictureTag[] }
+  isSceneOmitted?: boolean
+}
+
+interface FormGalleryProps extends StripProps {
+  /** Those that wait for a thing which isn't saved yet. */
+  newPictures?: readonly Photo[] | null
+  /** Else the photos of this prop. */
+  propId?: string
+}
+
+export function FormGallery({ newPictures, propId, ...strip }: FormGalleryProps) {
+  const { latest } = useReading(async () => (propId ? getPicturesByEpPropIds([propId]) : []), [propId])
+  return <FormGalleryNoRedux {...strip} pictures={newPictures ?? latest ?? []} />
+}
+
+/** The photos of a form, side by side. The first tile takes new ones. */
+export function FormGalleryNoRedux({
+  pictures,
+  pictureData,
+  isSceneOmitted,
+}: StripProps & { pictures: readonly Photo[] }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const tile = [styles.tile, { width: Math.min(useWindowDimensions().width, MAX_CONTENT_WIDTH) * 0.3 }]
+  return (
+    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
+      {!isSceneOmitted && (
+        <AddButton
+          title={t('actions.addPhoto')}
+          department={pictureData.department}
+          onPress={() => navigate('CameraStack', { screen: 'Camera', params: { onlyOne: false, ...pictureData } })}
+          style={tile}
+        />
+      )}
+      {pictures.map((picture) => (
+        <Picture
+          key={picture.id}
+          picture={picture}
+          pictures={pictures}
+          imageSize={400}
+          isSceneOmitted={isSceneOmitted}
+          imageContainerStyle={tile}
+          style={styles.picture}
+        />
+      ))}
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({
+  strip: { gap: 10, padding: 2 },
+  tile: { height: 120 },
+  picture: { width: '100%', height: 120, borderRadius: 10 },
+})
