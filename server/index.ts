@@ -16,7 +16,7 @@ const site = listen(answer, port).then(open)
 
 /** The folder is opened once the address is ours: two servers must not write to it. */
 function open() {
-  const folder = CONTROLS ? null : new Folder(path, Boolean(NEW))
+  const folder = CONTROLS ? null : new Folder(path, NEW === '1')
   const server = new LocalServer({
     fill: (state) => void (folder?.load(state) || fill(state)),
     // A browser may still hold what another folder gave it, so no id is ever given twice.

@@ -172,6 +172,7 @@ test('rows that are doubled, incomplete or without an id cost no other row, and 
     { ...good[4], name: 'Former name' },
     ...good,
     { ...show, id: 111, name: 'No colour', status_color_id: null },
+    { ...show, id: 112, name: 'Colour left out' },
     { ...show, name: 'No id', status_color_id: 2 },
   ]
   const items = statuses.flatMap(({ id }) => (id ? { ...show, id: id + 1000, name: 'Coat', status_id: id } : []))
@@ -192,9 +193,13 @@ test('rows that are doubled, incomplete or without an id cost no other row, and 
     ])
     const stored = await device.read('SELECT api_id, name, status_color_id FROM cm_statuses WHERE api_id > 100')
     const whole = good.map(({ id, name, status_color_id }) => ({ api_id: id, name, status_color_id }))
-    expect(stored).toEqual([...whole, { api_id: 111, name: 'No colour', status_color_id: 1 }])
+    expect(stored).toEqual([
+      ...whole,
+      { api_id: 111, name: 'No colour', status_color_id: 1 },
+      { api_id: 112, name: 'Colour left out', status_color_id: 1 },
+    ])
     const wearing = await device.read('SELECT api_id - status_id AS distance FROM episodic_items WHERE api_id > 1000')
-    expect(wearing).toEqual(Array(11).fill({ distance: 1000 }))
+    expect(wearing).toEqual(Array(12).fill({ distance: 1000 }))
   }
 })
 

@@ -198,3 +198,24 @@ test('a photo that waits for its owner goes on taking in what others write and d
   await device.sync()
   expect(copies.map((path) => files.get(path))).toEqual([drawing, drawing])
 })
+
+test('what a server says in a column "upload" stops no photo, and asks for none that is not here', async () => {
+  const device = await startDevice()
+  const { controls, state } = device.server
+  device.photosOnWifi = true
+  await device.signIn()
+  await device.sync()
+  device.client.replaceNetworkState({ isConnected: true, type: 'other' })
+  await device.takePhoto('a.jpg')
+  await device.sync()
+  const { id } = controls.rows().Pictures!.at(-1)!
+  const others = controls.rows().Pictures!.find((row) => row.id !== id)!
+  controls.saveRow({ class: 'Pictures', userId: 3, row: { id, upload: 0 } })
+  controls.saveRow({ class: 'Pictures', userId: 3, row: { id: others.id, upload: 1 } })
+
+  device.client.replaceNetworkState({ isConnected: true, type: 'wifi' })
+  await device.sync()
+  await device.sync()
+  expect(state.files.has(id)).toBe(true)
+  expect(await device.read('SELECT file_name FROM pictures WHERE upload = 1')).toEqual([])
+})

@@ -27,7 +27,11 @@ export class LookSceneRepository<D extends LookDepartment> extends DepartmentRep
     const chosen = await findRow(this.manager, this.kind.Look, existingChangeId)
     const [row, ...others] = worn
     if (row && others.length === 0 && chosen && [chosen.id, String(chosen.api_id)].includes(row.change_id!)) {
-      return this.named({ look: null, worn: await this.changeNotes(row.id, description, userId), pictures: [] })
+      return this.named({
+        look: null,
+        worn: await this.changeNotes(row.id ?? row.api_id, description, userId),
+        pictures: [],
+      })
     }
     await this.remove(worn, userId)
     return this.add(form, chosen)

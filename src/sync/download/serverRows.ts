@@ -75,9 +75,10 @@ export class ServerRows {
   private async insertRows(type: SyncedType, rows: readonly SqlRow[]) {
     const table = type.tableName
     const own: SqlRow = table === 'pictures' ? NEW_PICTURE : {}
+    const missing: SqlRow = 'status_color_id' in columnsOf(table) ? { status_color_id: NO_ID } : {}
     const withLocalId = 'id' in columnsOf(table)
     const stored = await this.write(`Error inserting into ${table} in syncing`, type, rows, (row) =>
-      insertRow(table, { ...row, ...own, ...(withLocalId && { id: randomUUID() }) }),
+      insertRow(table, { ...missing, ...row, ...own, ...(withLocalId && { id: randomUUID() }) }),
     )
     addTo(this.inserted, table, stored)
   }
@@ -152,6 +153,9 @@ const NO_ID = 0
 
 const NEW_PICTURE = { downloaded: 0, uploaded_not_downloaded: 0, download_attempts: 0, upload_attempts: 0 }
 
+/** What a photo's row says about its files here. Some servers send columns of these names. */
+const DEVICE_ONLY = { ...NEW_PICTURE, upload: 0 }
+
 /** The search rows of actors are made first: those of their characters are added to them. */
 function searchOrder(inserted: ReadonlyMap<string, unknown>): string[] {
   return [...inserted.keys()].sort(
@@ -168,7 +172,9 @@ function addTo(lists: Map<string, number[]>, table: string, rows: readonly SqlRo
 /** Makes local rows of the server's: its `id` becomes `api_id`, keys that are no columns are dropped. */
 function readRows(table: string, serverRows: readonly ServerRow[]): SqlRow[] {
   const { id, ...columns } = columnsOf(table)
-  const sent = Object.entries(columns).filter(([name]) => serverRows.some((row) => row[name] !== undefined))
+  const sent = Object.entries(columns).filter(
+    ([name]) => !(table === 'pictures' && name in DEVICE_ONLY) && serverRows.some((row) => row[name] !== undefined),
+  )
   // Rows are copies of one: objects that get many fields one by one take three times as long, also for the reader.
   const blank: SqlRow = Object.fromEntries([['api_id', null], ...sent.map(([name]) => [name, null])])
   return serverRows.map((serverRow) => {

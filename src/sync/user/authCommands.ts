@@ -61,14 +61,17 @@ export const callServer =
   async (dispatch, getState) => {
     if (!accessToken) throw new Error('Nobody is signed in')
     const before = logOuts
+    const callWith = async (token: string) => {
+      const result = await call(token)
+      if (getState().tokens.failedRefreshAttempts > 0 && logOuts === before) dispatch(tokensAccepted())
+      return result
+    }
     try {
-      return await call(accessToken)
+      return await callWith(accessToken)
     } catch (error) {
       if ((error as Error).name !== 'AuthTokenError' || logOuts !== before) throw error
     }
-    const result = await call(await refreshTokens(accessToken)(dispatch, getState))
-    dispatch(tokensAccepted())
-    return result
+    return callWith(await refreshTokens(accessToken)(dispatch, getState))
   }
 
 let logOuts = 0
