@@ -179,3 +179,19 @@ export const tapDuringSync = () =>
     if (taps < 10) throw new Error('The sync was over too soon')
     return page.evaluate<number>('slowestTap')
   })
+
+/** The slowest letter of a word. */
+export async function typeInForm(): Promise<number> {
+  await open('Home')
+  await page.evaluate("location.hash = '#examples'")
+  await open('New prop')
+  const field = page.getByLabel('Color', { exact: true })
+  await field.click()
+  const times: number[] = []
+  for (const letter of 'vermilion') {
+    const text = JSON.stringify((await field.inputValue()) + letter)
+    times.push(await timeAnswer(`document.activeElement.value === ${text}`, () => page.keyboard.press(letter)))
+    await page.waitForTimeout(100)
+  }
+  return Math.max(...times)
+}

@@ -1,4 +1,7 @@
-/** Measures what has to be quick, prints it beside its limit, and fails when a limit is missed: `npm run bench`. */
+/**
+ * Measures what has to be quick, prints it beside its limit, and fails when a limit is missed: `npm run bench`. With a word
+ * only what users do that has it in its name: `npm run bench -- letter`.
+ */
 import { openDb } from '../../src/database'
 import * as application from './application'
 import * as database from './database'
@@ -38,7 +41,10 @@ const ofApplication: Benchmark[] = [
   ['Letter in the scene search → answer', application.searchScenes, 100, SLOWED],
   ['Gap in the scene list, scrolled fast', application.scrollScenes, 100, SLOWED],
   ['Tap on Home during a large sync → answer', application.tapDuringSync, 100, SLOWED],
+  ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
 ]
+
+const wanted = process.argv.slice(2).join(' ').toLowerCase()
 
 async function report(benchmarks: Benchmark[]) {
   for (const [work, measure, limit, unit] of benchmarks) {
@@ -51,10 +57,12 @@ async function report(benchmarks: Benchmark[]) {
 }
 
 async function measureAll() {
-  await openDb()
-  await report(ofData)
+  if (!wanted) {
+    await openDb()
+    await report(ofData)
+  }
   await application.openApplication()
-  await report(ofApplication)
+  await report(ofApplication.filter(([work]) => work.toLowerCase().includes(wanted)))
 }
 
 void measureAll().finally(() => application.closeApplication())
