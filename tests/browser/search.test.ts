@@ -1,0 +1,34 @@
+import { expect, openShow, test } from './page'
+
+test('the search stays in a category, finds what was stored since, and keeps what was opened', async ({
+  site,
+  page,
+}) => {
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
+  const box = page.getByRole('searchbox')
+  const results = page.locator('[data-index]')
+  await press('Search')
+
+  await press('Inventory')
+  await box.fill('boots')
+  await expect(results.first()).toContainText('Rubber boots')
+  await expect(results.filter({ hasNotText: /boots/i })).toHaveCount(0)
+
+  await press('Clear')
+  await box.fill('jacket (blue')
+  await expect(page.getByText('No results found.')).toBeVisible()
+  await box.fill('zeppelin')
+  await expect(page.getByText('No results found.')).toBeVisible()
+  await page.evaluate(() => testHooks.write(`UPDATE script_locations SET name = 'Zeppelin'`))
+  await expect(results.getByText('Zeppelin').first()).toBeVisible()
+
+  await box.fill('oilskin jacket')
+  await results.getByText('Oilskin jacket').first().click()
+  await page.getByRole('heading', { name: 'Inventory Form' }).waitFor()
+  await page.getByRole('button', { name: 'Back' }).last().click()
+  await press('Clear')
+  await expect(page.getByText('RECENTLY SEARCHED')).toBeVisible()
+  await expect(page.getByRole('button', { name: /Oilskin jacket/ })).toBeVisible()
+})
