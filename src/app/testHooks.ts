@@ -11,6 +11,7 @@ import { secureStorage } from '../platform/storage/secureStorage'
 import { sqlite } from '../platform/storage/sqlite'
 import type { SqlValue } from '../platform/storage/sqliteTypes'
 import { store } from '../store/store'
+import { ChangeGalleryExample } from './examples/ChangeGalleryExample'
 import { Examples } from './examples/Controls'
 import { FittingExample } from './examples/FittingExample'
 import { PropExample } from './examples/PropExample'
@@ -26,6 +27,7 @@ const testHooks = {
   fileSystem,
   getNetworkState,
   images,
+  navigation,
   replaceNetworkState,
   replaceSetting,
   secureStorage,
@@ -39,7 +41,7 @@ export type TestHooks = typeof testHooks
 Object.assign(globalThis, { testHooks })
 
 /** Every control in its states, and what nothing opens yet: `/#examples` shows it once somebody has signed in. */
-export const exampleScreens = { Examples, FittingExample, PropExample }
+export const exampleScreens = { ChangeGalleryExample, Examples, FittingExample, PropExample }
 
 function openExamples() {
   if (globalThis.location?.hash !== '#examples' || navigation.getCurrentRoute()?.name !== 'HomeScreenNew') return

@@ -2,8 +2,9 @@ import { NavigationContainer, NavigationIndependentTree, useNavigation, useRoute
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { getEpisodicActorIdsForEpisodicId } from '../../repositories/actors'
+import { changeService } from '../../repositories/looks'
 import { episodicPropService } from '../../repositories/inventory'
-import { useSelectedEpisodicId } from '../../store/accessors'
+import { useSelectedEpisodicId, useSelectedProductionIds } from '../../store/accessors'
 import { useReading } from '../../store/useReading'
 import {
   CHANGES_BG,
@@ -57,6 +58,9 @@ export function Examples() {
       <Group title="Forms">
         <Forms />
       </Group>
+      <Group title="Galleries">
+        <Galleries />
+      </Group>
       <Group title="Buttons">
         <Buttons />
       </Group>
@@ -105,6 +109,17 @@ function Forms() {
       <TextButton onPress={() => navigate('FittingExample', { actorId: actors?.[0] })}>Fitting of an actor</TextButton>
     </>
   )
+}
+
+function Galleries() {
+  const { navigate } = useNavigation<{ navigate: (name: string, params?: object) => void }>()
+  const productionIds = useSelectedProductionIds()
+  const { answer: changes } = useReading(() => changeService.getChangeIdsBySelectedProductions(productionIds))
+  return changes?.slice(0, 3).map(({ id, first_name, change_num }) => (
+    <TextButton key={id} onPress={() => navigate('ChangeGalleryExample', { changeId: id })}>
+      {`Gallery of change ${change_num}, ${first_name}`}
+    </TextButton>
+  ))
 }
 
 function Group({ title, children }: { title: string; children: ReactNode }) {

@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test'
+import { expect, isIdle, openShow, test } from './page'
+
+const bubble = (page: Page, photo: string) => page.getByRole('checkbox', { name: `Select ${photo}` })
+const addTags = (page: Page) => page.getByRole('button', { name: 'Add Tags' }).last()
+
+test('photos of one department are selected and tagged together, and keep what a sync has brought', async ({
+  site,
+  page,
+}) => {
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  // Two costume photos and one of hair that nobody has tagged, each known by its description.
+  await page.evaluate(async () => {
+    const { read, write, store } = testHooks
+    const untagged = await read(
+      `SELECT id FROM pictures p WHERE episodic_id = ? AND fitting_research = 0
+       AND NOT EXISTS (SELECT 1 FROM picture_scenes WHERE picture_id IN (p.id, CAST(p.api_id AS TEXT)))`,
+      [store.getState().selectedEpisodic],
+    )
+    const photos = Object.entries({ Boots: 1, Coat: 1, Wig: 2 })
+    for (const [index, [name, department]] of photos.entries()) {
+      const row = [name, department, untagged[index]!.id!]
+      await write('UPDATE pictures SET description = ?, department = ? WHERE id = ?', row)
+    }
+  })
+
+  await page.getByRole('button', { name: 'Untagged Photos' }).first().click()
+  await expect(addTags(page)).toBeDisabled()
+  await bubble(page, 'Boots').click()
+  await bubble(page, 'Coat').click()
+  await bubble(page, 'Wig').click()
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1)
+  await bubble(page, 'Boots').click()
+  await bubble(page, 'Coat').click()
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(2)
+
+  await addTags(page).click()
+  // Meanwhile a sync brings a tag for one of them.
+  await page.evaluate(() =>
+    testHooks.write(
+      `INSERT INTO picture_scenes (id, prod_id, scene_id, picture_id)
+       SELECT 'brought', s.prod_id, s.api_id, photo.id FROM pictures photo
+       JOIN productions p ON p.episodic_id = photo.episodic_id JOIN scenes s ON s.prod_id = p.api_id
+       WHERE photo.description = 'Boots' AND s.name = '1'`,
+    ),
+  )
+  await page.getByRole('searchbox').last().fill('Zoë')
+  await page.getByRole('checkbox', { name: 'ZOË Marchand' }).click()
+  await addTags(page).click()
+  await expect(bubble(page, 'Coat')).toHaveCount(0)
+  await expect(bubble(page, 'Boots')).toHaveCount(0)
+  await bubble(page, 'Wig').waitFor()
+  expect(await page.evaluate(() => testHooks.read("SELECT id FROM picture_scenes WHERE id = 'brought'"))).toHaveLength(
+    1,
+  )
+
+  // The scene has them now: the one that was taken there.
+  await page.getByRole('button', { name: 'Scenes' }).last().click()
+  await page
+    .getByRole('link', { name: /^1 INT/ })
+    .first()
+    .click()
+  await page.getByRole('tab', { name: 'Gallery' }).click()
+  await bubble(page, 'Boots').click()
+  await expect(addTags(page)).toBeEnabled()
+  await page.getByRole('button', { name: 'Filter by' }).click()
+  await page.getByRole('radio', { name: 'Research' }).click()
+  await expect(addTags(page)).toBeDisabled()
+  await page.getByRole('button', { name: 'Filter by' }).click()
+  await page.getByRole('radio', { name: 'Continuity' }).click()
+  await expect(bubble(page, 'Boots')).not.toBeChecked()
+
+  // Whoever works on hair alone takes photos of the look that is worn in the scene.
+  await page.evaluate(() => {
+    for (const payload of ['CM', 'MU', 'SET', 'PR']) {
+      testHooks.store.dispatch({ type: '[DepartmentPermissions]TOGGLE_DEPARTMENT', payload })
+    }
+  })
+  await expect(bubble(page, 'Boots')).toHaveCount(0)
+  await page.getByRole('button', { name: 'Add Photo' }).first().click()
+  const readTags = () => page.evaluate(() => testHooks.navigation.getCurrentRoute()?.params)
+  await expect.poll(readTags).toMatchObject({ tags: [{ type: 'scene' }, { type: 'character' }, { type: 'hair' }] })
+})
