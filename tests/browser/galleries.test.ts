@@ -72,12 +72,19 @@ test('photos of one department are selected and tagged together, and keep what a
   await page.getByRole('radio', { name: 'Continuity' }).click()
   await expect(bubble(page, 'Boots')).not.toBeChecked()
 
+  await page.getByRole('button', { name: 'Back' }).click()
+
   // Whoever works on hair alone takes photos of the look that is worn in the scene.
   await page.evaluate(() => {
     for (const payload of ['CM', 'MU', 'SET', 'PR']) {
       testHooks.store.dispatch({ type: '[DepartmentPermissions]TOGGLE_DEPARTMENT', payload })
     }
   })
+  await page
+    .getByRole('link', { name: /^1 INT/ })
+    .first()
+    .click()
+  await page.getByRole('checkbox').waitFor()
   await expect(bubble(page, 'Boots')).toHaveCount(0)
   await page.getByRole('button', { name: 'Add Photo' }).first().click()
   const readTags = () => page.evaluate(() => testHooks.navigation.getCurrentRoute()?.params)

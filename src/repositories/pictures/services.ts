@@ -17,6 +17,7 @@ type Ids = readonly string[]
 
 export const getPicture = async (pictureId: string) => findRow(await getManager(), Picture, pictureId)
 
+export const addPictureTags = write(TaggingRepository, 'addTags')
 export const createPicturesWithTags = write(TaggingRepository, 'createPicturesWithTags')
 export const destroyPictureRecordInDb = write(TaggingRepository, 'destroyPicture')
 export const getPictureTags = read(TaggingRepository, 'getPictureTags')

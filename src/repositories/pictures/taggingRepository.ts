@@ -133,6 +133,16 @@ export class TaggingRepository {
     return answer
   }
 
+  /** Adds tags to photos, which keep all that they have: in one go, since single transactions take three times as long. */
+  async addTags({ pictures, tags, ...update }: Omit<TagUpdate, 'picture' | 'formerTags'> & { pictures: KnownIds[] }) {
+    for (const picture of pictures) {
+      // They may be establishing photos of sets that they are tagged with already.
+      const known = update.establishing == null ? [] : await readTags(this.manager, (picture.id ?? picture.api_id)!)
+      const sets = known.filter(({ type }) => type === 'set').map((tag) => ({ ...tag, main_photo: undefined }))
+      await this.updatePictureTags({ ...update, picture, tags: [...tags, ...sets], formerTags: [] })
+    }
+  }
+
   /** The tag may have been read before it was saved: the link is looked for. */
   async removeTag(tag: PictureTag, userId: number, pictureId: string): Promise<void> {
     const links = (await readTags(this.manager, pictureId)).filter(isAmong([tag]))
