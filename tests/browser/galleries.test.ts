@@ -86,6 +86,7 @@ test('photos of one department are selected and tagged together, and keep what a
     .click()
   await page.getByRole('checkbox').waitFor()
   await expect(bubble(page, 'Boots')).toHaveCount(0)
+  await expect(page.getByRole('heading', { level: 2 }).first()).toHaveText('ZOË')
   await page.getByRole('button', { name: 'Add Photo' }).first().click()
   const readTags = () => page.evaluate(() => testHooks.navigation.getCurrentRoute()?.params)
   await expect.poll(readTags).toMatchObject({ tags: [{ type: 'scene' }, { type: 'character' }, { type: 'hair' }] })
