@@ -5,6 +5,11 @@ import type { Statement } from '../platform/storage/sqliteTypes'
  * somebody else writes a caption: from then on this table knows whose file it is, and whether the server expects it.
  */
 export const uploadOwnerStatements = [
+  // Photos of old databases may lack the local id by which the table knows them.
+  `UPDATE pictures SET id = lower(
+     hex(randomblob(4)) || '-' || hex(randomblob(2)) || '-4' || substr(hex(randomblob(2)), 2) || '-a' ||
+     substr(hex(randomblob(2)), 2) || '-' || hex(randomblob(6)))
+   WHERE id IS NULL AND upload = 1`,
   `CREATE TABLE IF NOT EXISTS upload_owners (
     picture_id char(36) NOT NULL PRIMARY KEY REFERENCES pictures(id) ON DELETE CASCADE,
     user_id int NOT NULL,

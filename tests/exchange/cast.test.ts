@@ -123,3 +123,16 @@ test('who leaves a scene or an episode takes along what was worn and used there,
     expect(new Set(changes.map((row) => row.prod_id))).toEqual(new Set([episodes['102']]))
   }
 })
+
+test('who is in a scene by a row that the server does not know yet takes along what is worn by the other row', async () => {
+  const [one] = await startDevices()
+  const { characters, episodes, scenes } = await readStory(one)
+  const [zoe, scene] = [characters['Zoë']!, scenes['101.1']!]
+  const isDressed = async () => Boolean(await one.client.changeService.getChangeLookBySceneIdEpCharId(scene, zoe, 'CM'))
+  expect(await isDressed()).toBe(true)
+  await one.save('characters', { id: 'new', prod_id: episodes['101']!, episodic_character_id: zoe })
+  await one.write(`UPDATE char_scenes SET char_id = 'new' WHERE scene_id = ${scene} AND char_id IN
+    (SELECT api_id FROM characters WHERE episodic_character_id = ${zoe})`)
+  await one.client.removeCharFromScene(USER, { api_id: scene, char_id: 'new' }, { episodic_id: 1 })
+  expect(await isDressed()).toBe(false)
+})

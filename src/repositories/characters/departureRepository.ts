@@ -64,7 +64,7 @@ export class DepartureRepository {
       .execute()
     await this.deletions.destroyReferring(PropSceneCharScene, 'char_scene_id', links, userId)
     for (const scene of new Set(links.map(({ scene_id }) => scene_id!))) {
-      await removeLooksFromScene(this.manager, scene, character.api_id, userId)
+      await removeLooksFromScene(this.manager, scene, character.api_id ?? character.id!, userId)
     }
     await this.deletions.destroyAll(CharScene, links, userId, episodicId)
   }

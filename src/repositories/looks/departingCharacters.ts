@@ -1,4 +1,5 @@
 import type { EntityManager } from '../../database'
+import type { RowId } from '../rows'
 import type { LookDepartment } from '../sql/lookTables'
 import { LOOK_KINDS } from './lookKinds'
 import { LookRepository } from './lookRepository'
@@ -6,14 +7,13 @@ import { LookSceneRepository } from './lookSceneRepository'
 
 const DEPARTMENTS = Object.keys(LOOK_KINDS) as LookDepartment[]
 
-/** When a character leaves a scene. Without a server id it can't wear anything. */
+/** When a character leaves a scene. */
 export async function removeLooksFromScene(
   manager: EntityManager,
   sceneId: number,
-  charId: number | null,
+  charId: RowId,
   userId: number,
 ): Promise<void> {
-  if (charId === null) return
   for (const department of DEPARTMENTS) {
     await new LookSceneRepository(manager, department).removeFromScene(sceneId, charId, userId)
   }

@@ -153,6 +153,8 @@ export class LookRepository<D extends LookDepartment> extends DepartmentReposito
       ])
       .where('ch.id', '=', id)
       .orderBy('link.main_photo', 'desc')
+      .orderBy('photo.date_created', (order) => order.asc().nullsLast())
+      .orderBy('photo.id')
     const row = await query.selectAll('ch').limit(1).executeTakeFirst()
     return (row ?? null) as (StoredRow<LookColumns<D>> & InferResult<typeof query>[number]) | null
   }

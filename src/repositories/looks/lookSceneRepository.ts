@@ -46,7 +46,7 @@ export class LookSceneRepository<D extends LookDepartment> extends DepartmentRep
     return (await addRow(this.manager, this.kind.Worn, copy, userId)) as Worn<D>
   }
 
-  async removeFromScene(sceneId: number, charId: number, userId: number): Promise<void> {
+  async removeFromScene(sceneId: number, charId: RowId, userId: number): Promise<void> {
     await this.remove(await this.getWorn(sceneId, charId), userId)
   }
 
@@ -69,7 +69,7 @@ export class LookSceneRepository<D extends LookDepartment> extends DepartmentRep
     return this.named({ look, worn, pictures })
   }
 
-  private async getWorn(sceneId: number, charId: number) {
+  private async getWorn(sceneId: number, charId: RowId) {
     return this.manager.db
       .selectFrom(`${this.tables.scenes} as worn`)
       .innerJoin(`${this.tables.changes} as ch`, (join) => join.on((eb) => isReferredToBy(eb, 'ch', 'worn.change_id')))

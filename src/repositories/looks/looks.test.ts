@@ -147,6 +147,28 @@ test('a change is shown with its main photo or another one, a look with its main
   ])
 })
 
+test('without a main photo the oldest one stands for a change', async () => {
+  await insert('changes', { id: 'coat', prod_id: SERIES, char_id: ZOE, change_num: '1' })
+  const days = { late: '2024-03-03', first: '2024-03-01', second: '2024-03-02' }
+  for (const [id, day] of Object.entries(days)) {
+    await insert('pictures', { id, episodic_id: 1, date_created: `${day}T12:00:00.000Z` })
+    await insert('cm_change_pictures', { id, prod_id: SERIES, change_id: 'coat', picture_id: id, main_photo: 0 })
+  }
+  expect(await changeService.getChangeForViewScreen('coat')).toMatchObject({ picture_id: 'first' })
+})
+
+test('notes are saved to a row without a local id, and nobody who has left gets a new look', async () => {
+  await insert('changes', { id: 'coat', api_id: 7, prod_id: SERIES, char_id: ZOE, change_num: '1' })
+  await insert('change_scenes', { api_id: 3, prod_id: SERIES, change_id: '7', scene_id: SCENE })
+  await changeSceneService.saveChangeSceneForm({ ...form, existingChangeId: 'coat', description: 'open' })
+  expect(await readAll('change_scenes')).toMatchObject([{ api_id: 3, description: 'open' }])
+
+  await startTransaction((manager) => manager.query('DELETE FROM characters WHERE api_id = ?', [ADA]))
+  const late = changeSceneService.saveChangeSceneForm({ ...form, charId: ADA, newChangeNum: '2' })
+  await expect(late).rejects.toThrow('has left the production')
+  expect(await readAll('changes')).toHaveLength(1)
+})
+
 test('changes follow each other by character, looks by name', async () => {
   const rows = [
     { id: 'b', prod_id: SERIES, char_id: ZOE, change_num: '1' },

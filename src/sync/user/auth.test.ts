@@ -160,6 +160,13 @@ test('calls that are refused together share one new token; none is made again on
   expect(tokens).toHaveLength(5)
 })
 
+test('a call that works at once ends a row of failures', async () => {
+  await signIn(heldUntil('2030-01-01 12:00:00'))
+  store.dispatch(refreshAttemptFailed())
+  await store.dispatch(callServer('a1', async () => 'done'))
+  expect(store.getState().tokens.failedRefreshAttempts).toBe(0)
+})
+
 describe('logging out', () => {
   const everythingGone = () => {
     expect(entries.size).toBe(0)
