@@ -145,7 +145,7 @@ describe('saving', () => {
   test('a photo that fails leaves no files', async () => {
     files.set('/cache/broken.jpg', new Uint8Array(5))
     const saved = savePictureToApp({ uri: '/cache/broken.jpg', extension: 'jpg' }, true)
-    await expect(saved).rejects.toMatchObject({ name: 'ResizePictureError', extra: { size: 400 } })
+    await expect(saved).rejects.toMatchObject({ name: 'ResizePictureError', extra: { size: 800 } })
     expect([...files.keys()]).toEqual(['/cache/broken.jpg'])
   })
 })

@@ -165,8 +165,9 @@ export async function savePictureToApp(image: SourceImage, keepFullSize: boolean
     } else if (keepFullSize) {
       await resizePictureAndMove(image, fileName)
     }
-    await resizePictureAndMove(image, fileName, 400)
-    await resizePictureAndMove(image, fileName, 800)
+    const large = await resizePictureAndMove(image, fileName, 800)
+    // A photo of 12 megapixels takes most of the time to read.
+    await resizePictureAndMove({ uri: await fileSystem.getAddress(large) }, fileName, 400)
     return fileName
   } catch (error) {
     await unlinkPlainFiles({ file_name: fileName, api_id: null }).catch(captureUnlinkPictureError)
