@@ -3,6 +3,7 @@ import { ResetSearchProgress } from '../screens/home'
 import { besideTheScreen } from '../kit/controls/keyboard'
 import type { CameraRoutes, MainRoutes } from '../kit/routes'
 import { AddMultiplePicturesScreen } from '../screens/pictures'
+import { AlbumsScreen, CameraScreen, ChooseDepartmentForPictureScreen, GalleryScreen } from '../screens/pictures/camera'
 import { SignOutScreen, SwitchEpisodicScreen, SwitchProductionsScreen } from '../screens/shows'
 import { useAppSelector } from '../store/accessors'
 import { getResettingSearch } from '../store/commands/searchReset'
@@ -13,10 +14,10 @@ import { pictureScreens, views } from './sharedScreens'
 import { exampleScreens } from './testHooks'
 
 const CameraStack = createStack<CameraRoutes>('Camera', {
-  Camera: NotThereYet,
-  Albums: NotThereYet,
-  Gallery: NotThereYet,
-  ChooseDepartmentForPicture: NotThereYet,
+  Camera: CameraScreen,
+  Albums: AlbumsScreen,
+  Gallery: GalleryScreen,
+  ChooseDepartmentForPicture: ChooseDepartmentForPictureScreen,
   AddMultiplePictures: AddMultiplePicturesScreen,
   AddPicture: NotThereYet,
 })

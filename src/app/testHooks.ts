@@ -7,6 +7,8 @@ import { fileSystem } from '../platform/storage/fileSystem'
 import { sendRequest } from '../platform/network/http'
 import { images } from '../platform/device/images'
 import { getNetworkState, replaceNetworkState } from '../platform/network/network'
+import { permissions } from '../platform/device/permissions'
+import { photoLibrary } from '../platform/device/photoLibrary'
 import { secureStorage } from '../platform/storage/secureStorage'
 import { sqlite } from '../platform/storage/sqlite'
 import type { SqlValue } from '../platform/storage/sqliteTypes'
@@ -28,6 +30,8 @@ const testHooks = {
   getNetworkState,
   images,
   navigation,
+  permissions,
+  photoLibrary,
   replaceNetworkState,
   replaceSetting,
   secureStorage,

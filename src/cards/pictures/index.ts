@@ -1,5 +1,8 @@
 export { AddTagsButton } from './AddTagsButton'
+export { BarCodeScannerModal } from './BarCodeScannerModal'
+export { CameraGate } from './CameraGate'
 export { CameraNotAuthorizedView } from './CameraNotAuthorizedView'
+export { CameraPreview } from './CameraPreview'
 export { Picture, type PictureProps } from './Picture'
 export { usePictureUri } from './usePictureUri'
 export { useDrawing } from './useDrawing'

@@ -8,6 +8,8 @@ export interface SheetProps {
   label?: string
   /** Takes 85 % of the screen's height, else as much as its content needs. */
   tall?: boolean
+  /** Takes the whole screen. */
+  full?: boolean
   /** Exists only while the sheet is open. */
   children: ReactNode
 }

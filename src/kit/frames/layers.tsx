@@ -26,7 +26,7 @@ export function TopLayer({ children }: { children: ReactNode }) {
   )
 }
 
-export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
+export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetProps) {
   const sheet = useRef<BottomSheetModal>(null)
   // To dismiss a sheet that is gone already would keep it from opening again.
   const isThere = useRef(false)
@@ -61,6 +61,24 @@ export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
       </NavigationRouteContext>
     </NavigationContext>
   )
+  if (full) {
+    return (
+      <BottomSheetModal
+        ref={sheet}
+        onDismiss={onDismiss}
+        snapPoints={['100%']}
+        enableDynamicSizing={false}
+        enablePanDownToClose={false}
+        enableContentPanningGesture={false}
+        handleComponent={null}
+        accessible={false}
+      >
+        <View style={styles.tall} aria-label={label}>
+          {inside}
+        </View>
+      </BottomSheetModal>
+    )
+  }
   const content = [styles.content, { paddingBottom: bottom }]
   return (
     <BottomSheetModal

@@ -17,7 +17,7 @@ export function TopLayer({ children }: { children: ReactNode }) {
 /** A finger that moves so far down closes a sheet. */
 const SWIPE = 50
 
-export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
+export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetProps) {
   const backdrop = <Pressable style={[styles.backdrop, noFocusRing]} onPress={onClose} tabIndex={-1} aria-hidden />
   const startedAt = useRef(0)
   const yOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches[0]!.pageY
@@ -25,6 +25,13 @@ export function Sheet({ isOpen, onClose, label, tall, children }: SheetProps) {
   const swipe = !tall && {
     onTouchStart: (touch: GestureResponderEvent) => void (startedAt.current = yOf(touch)),
     onTouchEnd: (touch: GestureResponderEvent) => void (yOf(touch) - startedAt.current >= SWIPE && onClose()),
+  }
+  if (full) {
+    return (
+      <Modal visible={isOpen} onRequestClose={onClose} animationType="fade" aria-label={label}>
+        {isOpen && children}
+      </Modal>
+    )
   }
   // What comes first takes the focus: a search box, unless a keyboard would then cover the rest.
   return (

@@ -15,3 +15,22 @@ export interface Album {
   /** Of its photos: videos don't count. */
   readonly count: number
 }
+
+interface PhotoPage {
+  photos: PickedPicture[]
+  /** Where the next page begins; undefined after the last one. */
+  next?: string
+}
+
+/** The photos of the device. */
+export interface PhotoLibrary {
+  /** Where there is no library: has the user choose photos, one alone if need be. They lie in a temporary place. */
+  choose: ((onlyOne: boolean) => Promise<PickedPicture[]>) | null
+  getAlbums(): Promise<Album[]>
+  /** The latest come first. Without an album, those of the whole library. */
+  getPhotos(options: { count: number; after?: string; album?: Album }): Promise<PhotoPage>
+  /** Takes a copy of a photo and gives its address there. */
+  save(uri: string): Promise<string>
+  /** Frees a photo in a temporary place. */
+  forget(uri: string): Promise<void>
+}

@@ -463,6 +463,12 @@ export const namedScreens = {
     done: 'Done',
     pens: { red: 'Red', yellow: 'Yellow', blue: 'Blue', white: 'White', black: 'Black' },
   },
+  barcode: {
+    scan: 'Scan barcode',
+    back: '< Back',
+    clear: 'Clear',
+    use: 'Use Code',
+  },
   camera: {
     unauthorizedCamera: {
       message:
@@ -473,6 +479,18 @@ export const namedScreens = {
     unauthorizedCameraBlocked: {
       action: 'Go to Settings',
     },
+    missing: 'The camera can’t be used. Another application may have it, or this device has none.',
+    takeAgain: 'The photo could not be taken. Please try again.',
+    takePhoto: 'Take photo',
+    switchCamera: 'Switch camera',
+    flash: {
+      off: 'Flash off',
+      auto: 'Flash automatic',
+      on: 'Flash on',
+    },
+    photos: 'Photos',
+    allPhotos: 'All Photos',
+    pickDepartment: 'Pick department',
     addError: {
       title: 'Error Adding Pictures',
       message:

@@ -1,0 +1,59 @@
+import { StyleSheet, View } from 'react-native'
+import Animated, { type AnimatedStyle } from 'react-native-reanimated'
+import type { ViewStyle } from 'react-native'
+
+interface Props {
+  width?: number
+  height?: number
+  /** Of the marks in the corners. */
+  edgeWidth?: number
+  edgeHeight?: number
+  edgeBorderWidth?: number
+  edgeStyle?: AnimatedStyle<ViewStyle>
+  /** Around the clear window. */
+  backgroundColor?: string
+}
+
+/** Shows where a barcode belongs. */
+export function BarcodeMask(props: Props) {
+  const { width = 280, height = 230, edgeWidth = 20, edgeHeight = 20, edgeBorderWidth = 4, edgeStyle } = props
+  const shade = { backgroundColor: props.backgroundColor || 'rgba(0, 0, 0, 0.6)' }
+  return (
+    <View style={styles.cover}>
+      <View style={[styles.fill, shade]} />
+      <View style={{ flexDirection: 'row', height }}>
+        <View style={[styles.fill, shade]} />
+        <View style={{ width }}>
+          {CORNERS.map(([side, end]) => (
+            <Animated.View
+              key={side + end}
+              style={[
+                styles.corner,
+                { width: edgeWidth, height: edgeHeight, [side]: 0, [end]: 0 },
+                { [`border${capital(side)}Width`]: edgeBorderWidth, [`border${capital(end)}Width`]: edgeBorderWidth },
+                edgeStyle,
+              ]}
+            />
+          ))}
+        </View>
+        <View style={[styles.fill, shade]} />
+      </View>
+      <View style={[styles.fill, shade]} />
+    </View>
+  )
+}
+
+const CORNERS = [
+  ['top', 'left'],
+  ['top', 'right'],
+  ['bottom', 'left'],
+  ['bottom', 'right'],
+] as const
+
+const capital = (word: string) => word[0]!.toUpperCase() + word.slice(1)
+
+const styles = StyleSheet.create({
+  cover: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  fill: { flex: 1 },
+  corner: { position: 'absolute', borderColor: '#FFF' },
+})

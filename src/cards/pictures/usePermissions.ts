@@ -1,0 +1,40 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { AppState } from 'react-native'
+import { permissions } from '../../platform/device/permissions'
+import type { PermissionState } from '../../platform/device/permissionsTypes'
+import { captureException } from '../../platform/reporting/errorReporting'
+
+export type PermissionName = 'camera' | 'photos'
+
+/**
+ * Asks once. When the user comes back from the settings it only looks: Android's own question leaves the application for
+ * a moment too, and a refusal there would bring up the next one. Undefined until there are answers.
+ */
+export function usePermissions(names: readonly PermissionName[]) {
+  const [answers, setAnswers] = useState<PermissionState[]>()
+  const isBusy = useRef(false)
+
+  async function update(way: 'look' | 'ask') {
+    if (isBusy.current) return
+    isBusy.current = true
+    try {
+      const found: PermissionState[] = []
+      // The device shows one question at a time.
+      for (const name of names) found.push(await permissions[name][way]())
+      setAnswers(found)
+    } catch (error) {
+      captureException(error)
+    }
+    isBusy.current = false
+  }
+
+  const start = useEffectEvent(() => update('ask'))
+  const look = useEffectEvent(() => update('look'))
+  useEffect(() => {
+    void start()
+    const subscription = AppState.addEventListener('change', (state) => void (state === 'active' && look()))
+    return () => subscription.remove()
+  }, [])
+
+  return { answers, ask: () => update('ask') }
+}

@@ -1,0 +1,39 @@
+import type { BarcodeType } from 'expo-camera'
+import type { Ref } from 'react'
+import type { PickedPicture } from './photoLibraryTypes'
+
+export interface CameraHandle {
+  /** The photo lies in a temporary place: see `forget` of the photo library. */
+  takePicture(): Promise<PickedPicture>
+}
+
+/** Whether the user, or else the device, is the reason that there is no picture. */
+export type CameraFailure = 'refused' | 'missing'
+
+export interface CameraProps {
+  ref?: Ref<CameraHandle>
+  facing?: 'back' | 'front'
+  flash?: 'off' | 'auto' | 'on'
+  /** A photo can be taken from now on. */
+  onReady?: () => void
+  onFailure: (failure: CameraFailure) => void
+  /** Has the camera read barcodes. Told again and again while it sees one. */
+  onCode?: (code: string) => void
+}
+
+/** Every kind that the camera knows. The browser's reads none that isn't named. */
+export const barcodeTypes: BarcodeType[] = [
+  'aztec',
+  'codabar',
+  'code128',
+  'code39',
+  'code93',
+  'datamatrix',
+  'ean13',
+  'ean8',
+  'itf14',
+  'pdf417',
+  'qr',
+  'upc_a',
+  'upc_e',
+]

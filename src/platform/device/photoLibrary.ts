@@ -1,0 +1,35 @@
+import { type Asset, createAssetAsync, getAlbumsAsync, getAssetsAsync } from 'expo-media-library/legacy'
+import { fileSystem, pathOf } from '../storage/fileSystem'
+import type { PhotoLibrary, PickedPicture } from './photoLibraryTypes'
+
+export const photoLibrary: PhotoLibrary = {
+  choose: null,
+  async getAlbums() {
+    const albums = await getAlbumsAsync({ includeSmartAlbums: true })
+    const counted = albums.map(async ({ id, title }) => {
+      // The album's own count includes videos.
+      const { totalCount } = await getAssetsAsync({ album: id, first: 1, mediaType: 'photo' })
+      return { id, title, count: totalCount }
+    })
+    return (await Promise.all(counted)).filter(({ count }) => count > 0)
+  },
+  async getPhotos({ count, after, album }) {
+    const page = await getAssetsAsync({
+      first: count,
+      after,
+      album: album?.id,
+      mediaType: 'photo',
+      sortBy: 'creationTime',
+    })
+    return { photos: page.assets.map(photoOf), next: page.hasNextPage ? page.endCursor : undefined }
+  },
+  save: async (uri) => (await createAssetAsync(uri)).uri,
+  forget: (uri) => fileSystem.delete(pathOf(uri)),
+}
+
+const photoOf = ({ uri, width, height, filename }: Asset): PickedPicture => ({
+  uri,
+  width,
+  height,
+  extension: /\.([^.]*)$/.exec(filename)?.[1],
+})

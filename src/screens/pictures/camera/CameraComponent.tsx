@@ -1,0 +1,162 @@
+import { useIsFocused } from '@react-navigation/native'
+import { useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { CameraPreview } from '../../../cards/pictures'
+import { Header, Icon, type IconName, showZelToast, Touchable, ZelHeader, ZelText } from '../../../kit'
+import type { CameraHandle, CameraProps } from '../../../platform/device/cameraTypes'
+import { photoLibrary } from '../../../platform/device/photoLibrary'
+import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
+import { captureException } from '../../../platform/reporting/errorReporting'
+import { BLACK, BLACK_TRANSPARENT, GRAY_INPUT_BORDER, WHITE } from '../../../text/colours'
+import { PhotoStrip } from './PhotoStrip'
+import { usePickedPictures } from './usePickedPictures'
+import { useStrip } from './useStrip'
+
+interface Props {
+  /** With the selected photos. */
+  onSave: (pictures: PickedPicture[]) => void
+  onClose: () => void
+  onlyOne?: boolean
+  onPressGallery?: () => void
+}
+
+type Flash = NonNullable<CameraProps['flash']>
+
+/** Takes photo after photo. What was taken is selected at once. */
+export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGallery }: Props) {
+  const { t } = useTranslation()
+  const { top } = useSafeAreaInsets()
+  const isFocused = useIsFocused()
+  const camera = useRef<CameraHandle>(null)
+  const [facing, setFacing] = useState<'back' | 'front'>('back')
+  const [flash, setFlash] = useState<Flash>('off')
+  const [isBusy, setIsBusy] = useState(false)
+  const { strip, add } = useStrip()
+  const { picked, isPicked, pick, onTapImage } = usePickedPictures(onlyOne)
+
+  async function takePicture() {
+    setIsBusy(true)
+    try {
+      pick(await add([await camera.current!.takePicture()]))
+    } catch (error) {
+      captureException(error)
+      showZelToast(t('camera.takeAgain'))
+    }
+    setIsBusy(false)
+  }
+
+  const { choose } = photoLibrary
+  const choosePictures = choose && (async () => pick(await add(await choose(onlyOne))))
+
+  return (
+    <View style={styles.screen}>
+      <View style={styles.preview}>
+        {isFocused && (
+          <CameraPreview ref={camera} facing={facing} flash={flash} onClose={onClose}>
+            {(isReady) => (
+              <View style={styles.controls}>
+                <Control
+                  icon={flash === 'off' ? 'flashOff' : 'flash'}
+                  mark={flash === 'auto' ? 'A' : ''}
+                  label={t(`camera.flash.${flash}`)}
+                  onPress={() => setFlash(NEXT_FLASH[flash])}
+                />
+                <Touchable
+                  aria-label={t('camera.takePhoto')}
+                  aria-busy={isBusy}
+                  disabled={!isReady || isBusy}
+                  onPress={takePicture}
+                  style={[styles.shutter, isBusy && styles.busy]}
+                />
+                <Control
+                  icon="switchCamera"
+                  label={t('camera.switchCamera')}
+                  onPress={() => setFacing(facing === 'back' ? 'front' : 'back')}
+                />
+              </View>
+            )}
+          </CameraPreview>
+        )}
+        <View style={[styles.header, { paddingTop: top }]}>
+          <Header
+            leftIconColor={WHITE}
+            onHeaderLeftPress={onClose}
+            headerRight={picked.length > 0 && <ZelText style={styles.next}>{t('actions.next').toUpperCase()}</ZelText>}
+            onHeaderRightPress={picked.length > 0 ? () => onSave(picked) : undefined}
+            headerRightStyle={styles.nextButton}
+          />
+        </View>
+      </View>
+      <PhotoStrip
+        photos={strip}
+        isPicked={isPicked}
+        onTapImage={onTapImage}
+        onPressAlbums={choosePictures ?? onPressGallery}
+      />
+    </View>
+  )
+}
+
+const NEXT_FLASH = { off: 'auto', auto: 'on', on: 'off' } as const
+
+interface ControlProps {
+  icon: IconName
+  /** Beside the drawing. */
+  mark?: string
+  label: string
+  onPress: () => void
+}
+
+function Control({ icon, mark, label, onPress }: ControlProps) {
+  return (
+    <Touchable aria-label={label} onPress={onPress} style={styles.control}>
+      <Icon name={icon} size={30} color={WHITE} />
+      {mark && <ZelHeader style={styles.mark}>{mark}</ZelHeader>}
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: BLACK },
+  preview: { flex: 1, overflow: 'hidden' },
+  header: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    paddingHorizontal: 15,
+    backgroundColor: BLACK_TRANSPARENT,
+  },
+  nextButton: { width: 80 },
+  next: { fontFamily: 'NotoSans-Bold', fontSize: 18, color: WHITE },
+  controls: {
+    position: 'absolute',
+    bottom: 16,
+    left: 0,
+    right: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 36,
+  },
+  control: {
+    width: 64,
+    height: 64,
+    borderRadius: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: BLACK_TRANSPARENT,
+  },
+  mark: { position: 'absolute', top: 10, right: 12, fontSize: 14, color: WHITE },
+  shutter: {
+    width: 84,
+    height: 84,
+    borderRadius: 42,
+    borderWidth: 4,
+    borderColor: BLACK_TRANSPARENT,
+    backgroundColor: WHITE,
+  },
+  busy: { backgroundColor: GRAY_INPUT_BORDER },
+})

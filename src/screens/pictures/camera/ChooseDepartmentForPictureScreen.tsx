@@ -1,0 +1,52 @@
+import { type RouteProp, useRoute } from '@react-navigation/native'
+import { StyleSheet } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { type DepartmentAbbrev, DEPARTMENTS_BY_ABBREV } from '../../../entities/departments/departmentList'
+import { ButtonCard, ScrollScreenLayout, ZelHeader } from '../../../kit'
+import type { CameraParams, CameraRoutes } from '../../../kit/routes'
+import { useNavigate } from '../../../kit/useNavigate'
+import { captureException } from '../../../platform/reporting/errorReporting'
+import {
+  useSelectedDepartmentsWithEditAndResearchPerms,
+  useSelectedDepartmentsWithEditPerms,
+} from '../../../store/accessors'
+import { tagsForDepartment } from './tagsForDepartment'
+
+/** Asks whose the new photos are. */
+export function ChooseDepartmentForPictureScreen() {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { params } = useRoute<RouteProp<CameraRoutes, 'ChooseDepartmentForPicture'>>()
+
+  async function choose(department: DepartmentAbbrev) {
+    const tags = await tagsForDepartment(params, department).catch((error) => {
+      captureException(error)
+      return params.tags
+    })
+    navigate('AddMultiplePictures', { ...params, department, tags })
+  }
+
+  return (
+    <ScrollScreenLayout title={t('camera.pickDepartment')} headerSpacing={20} contentContainerStyle={styles.cards}>
+      {useOfferedDepartments(params).map((department) => (
+        <ButtonCard key={department} onPress={() => choose(department)} style={styles.card}>
+          <ZelHeader style={styles.name}>{DEPARTMENTS_BY_ABBREV.get(department)!.name.toUpperCase()}</ZelHeader>
+        </ButtonCard>
+      ))}
+    </ScrollScreenLayout>
+  )
+}
+
+function useOfferedDepartments({ fitting_research, charId, epCharId }: CameraParams) {
+  const forResearch = useSelectedDepartmentsWithEditAndResearchPerms()
+  const forAll = useSelectedDepartmentsWithEditPerms()
+  const departments = fitting_research ? forResearch : forAll
+  // A character is no part of a set.
+  return departments.filter((department) => department !== 'SET' || !(charId || epCharId))
+}
+
+const styles = StyleSheet.create({
+  cards: { gap: 16 },
+  card: { alignItems: 'center', justifyContent: 'center', minHeight: 72, padding: 15 },
+  name: { fontSize: 16 },
+})

@@ -1,0 +1,4 @@
+export { AlbumsScreen } from './AlbumsScreen'
+export { CameraScreen } from './CameraScreen'
+export { ChooseDepartmentForPictureScreen } from './ChooseDepartmentForPictureScreen'
+export { GalleryScreen } from './GalleryScreen'

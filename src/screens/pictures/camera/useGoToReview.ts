@@ -1,0 +1,14 @@
+import type { CameraParams } from '../../../kit/routes'
+import { useNavigate } from '../../../kit/useNavigate'
+import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
+
+/** The user is asked whose the photos are only when nothing tells it. */
+export function useGoToReview(params: CameraParams) {
+  const navigate = useNavigate()
+  return (pictures: PickedPicture[]) => {
+    const { department } = params
+    if (pictures.length === 0) return
+    if (department) navigate('AddMultiplePictures', { ...params, department, pictures })
+    else navigate('ChooseDepartmentForPicture', { ...params, pictures })
+  }
+}

@@ -1,0 +1,21 @@
+import { useState } from 'react'
+import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
+
+/** The selected photos, in the order in which they were selected. */
+export function usePickedPictures(onlyOne = false) {
+  const [picked, setPicked] = useState<PickedPicture[]>([])
+  const pick = (pictures: PickedPicture[]) =>
+    setPicked((former) => (onlyOne ? [...former, ...pictures].slice(-1) : [...former, ...pictures]))
+
+  /** A press on a photo. One that is to stay alone can only be replaced. */
+  function onTapImage(picture: PickedPicture) {
+    setPicked((former) => {
+      const others = former.filter(({ uri }) => uri !== picture.uri)
+      if (onlyOne) return [picture]
+      return others.length < former.length ? others : [...former, picture]
+    })
+  }
+
+  const isPicked = ({ uri }: PickedPicture) => picked.some((picture) => picture.uri === uri)
+  return { picked, isPicked, pick, onTapImage }
+}

@@ -1,0 +1,45 @@
+import { useEffect, useRef, useState } from 'react'
+import { photoLibrary } from '../../../platform/device/photoLibrary'
+import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
+import { captureException } from '../../../platform/reporting/errorReporting'
+
+const FIRST_PHOTOS = 24
+
+/** The photos that were taken or chosen here, the latest first, and then the latest ones of the library. */
+export function useStrip() {
+  const [added, setAdded] = useState<PickedPicture[]>([])
+  const [stored, setStored] = useState<PickedPicture[]>([])
+  const temporary = useRef(new Set<string>())
+
+  useEffect(() => {
+    photoLibrary.getPhotos({ count: FIRST_PHOTOS }).then(({ photos }) => setStored(photos), captureException)
+    const uris = temporary.current
+    return () => uris.forEach(forget)
+  }, [])
+
+  /** Puts photos into the library too, and gives them as they lie there. */
+  async function add(photos: PickedPicture[]): Promise<PickedPicture[]> {
+    const kept: PickedPicture[] = []
+    for (const photo of photos) {
+      const uri = await save(photo.uri)
+      if (uri === photo.uri) temporary.current.add(uri)
+      else forget(photo.uri)
+      kept.push({ ...photo, uri })
+    }
+    setAdded((former) => [...kept, ...former])
+    return kept
+  }
+
+  // The library may have been read after a photo was put into it.
+  const isNew = ({ uri }: PickedPicture) => !added.some((photo) => photo.uri === uri)
+  return { strip: [...added, ...stored.filter(isNew)], add }
+}
+
+/** A photo that the library can't take goes on from where it lies. */
+const save = (uri: string) =>
+  photoLibrary.save(uri).catch((error) => {
+    captureException(error)
+    return uri
+  })
+
+const forget = (uri: string) => void photoLibrary.forget(uri).catch(captureException)
