@@ -65,7 +65,7 @@ async function askForSize(video: HTMLVideoElement, size: MediaTrackConstraints) 
 async function takePicture(video: HTMLVideoElement) {
   const { videoWidth: width, videoHeight: height } = video
   const canvas = new OffscreenCanvas(width, height)
-  canvas.getContext('2d')!.drawImage(video, 0, 0)
+  canvas.getContext('2d', { alpha: false })!.drawImage(video, 0, 0)
   const photo = await canvas.convertToBlob({ type: 'image/jpeg', quality: QUALITY })
   return { uri: URL.createObjectURL(photo), width, height, extension: 'jpg' }
 }
