@@ -36,6 +36,7 @@ export async function openApplication(): Promise<void> {
     rmSync(folder, { recursive: true })
   }
   page = browser.pages()[0]!
+  page.setDefaultTimeout(30_000)
   await page.goto(`http://127.0.0.1:${(listener.address() as { port: number }).port}`)
   await isReady(page)
   await signIn(page)
@@ -194,4 +195,41 @@ export async function typeInForm(): Promise<number> {
     await page.waitForTimeout(100)
   }
   return Math.max(...times)
+}
+
+/** The untagged photos: many of them have their files here. */
+export async function openGallery(): Promise<number> {
+  await page.evaluate(addPhotos, 300)
+  const opener = page.getByRole('button', { name: /Untagged Photos/i })
+  return quickest(async () => {
+    // The files have no address yet.
+    await page.reload()
+    await typePin(page, 'Enter PIN')
+    await isSynced()
+    await opener.waitFor()
+    await page.waitForTimeout(1000)
+    const isShown = `[...document.querySelectorAll('img')].filter(({ complete, src }) => complete && src).length >= 6`
+    return timeAnswer(isShown, () => opener.click())
+  })
+}
+
+async function addPhotos(count: number) {
+  const { store, write, fileSystem } = testHooks
+  const canvas = new OffscreenCanvas(400, 300)
+  const context = canvas.getContext('2d')!
+  const folder = `${fileSystem.documents}/pictures`
+  await fileSystem.makeFolder(folder)
+  for (let index = 0; index < count; index++) {
+    for (let dot = 0; dot < 500; dot++) {
+      context.fillStyle = `hsl(${dot + index} 50% ${dot % 100}%)`
+      context.fillRect((dot * 37) % 400, (dot * 53) % 300, 12, 9)
+    }
+    const photo = await canvas.convertToBlob({ type: 'image/jpeg' })
+    await fileSystem.write(`${folder}/400__${index}.jpg`, new Uint8Array(await photo.arrayBuffer()))
+    await write(
+      `insert into pictures (id, api_id, episodic_id, file_name, department, fitting_research, downloaded, date_created)
+       values (?, ?, ?, ?, 1, 0, 1, '2000-01-01T00:00:00.000Z')`,
+      [`photo ${index}`, 900_000 + index, store.getState().selectedEpisodic, `${index}.jpg`],
+    )
+  }
 }

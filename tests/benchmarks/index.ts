@@ -42,6 +42,7 @@ const ofApplication: Benchmark[] = [
   ['Gap in the scene list, scrolled fast', application.scrollScenes, 100, SLOWED],
   ['Tap on Home during a large sync → answer', application.tapDuringSync, 100, SLOWED],
   ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
+  ['Open a gallery of 300 photos → first photos', application.openGallery, 500, SLOWED],
 ]
 
 const wanted = process.argv.slice(2).join(' ').toLowerCase()

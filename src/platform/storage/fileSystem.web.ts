@@ -6,7 +6,7 @@ export const fileSystem: typeof phones.fileSystem = {
   documents: '/documents',
   cache: '/cache',
   async exists(path) {
-    return Boolean(await fileAt(path))
+    return addresses.has(path) || Boolean(await handleAt(path).catch(nothingIfMissing))
   },
   async size(path) {
     return (await fileAt(path))?.size ?? 0
@@ -53,6 +53,7 @@ export const fileSystem: typeof phones.fileSystem = {
   async delete(path) {
     const [parent, name] = split(path)
     const folder = await folderAt(parent).catch(nothingIfMissing)
+    folders.clear()
     await folder?.removeEntry(name, { recursive: true }).catch(nothingIfMissing)
     for (const known of addresses.keys()) if (`${known}/`.startsWith(`${path}/`)) forgetAddress(known)
     tellFileChange(path)
@@ -91,7 +92,19 @@ function split(path: string): [folder: string, name: string] {
   return [path.slice(0, end), path.slice(end + 1)]
 }
 
+/** A gallery asks for hundreds of files in the same folder. */
+const folders = new Map<string, Promise<FileSystemDirectoryHandle>>()
+
 async function folderAt(path: string, create = false): Promise<FileSystemDirectoryHandle> {
+  const known = create ? undefined : folders.get(path)
+  if (known) return known
+  const folder = findFolder(path, create)
+  folders.set(path, folder)
+  folder.catch(() => folders.delete(path))
+  return folder
+}
+
+async function findFolder(path: string, create: boolean): Promise<FileSystemDirectoryHandle> {
   let folder = await navigator.storage.getDirectory()
   for (const name of path.split('/').slice(1)) folder = await folder.getDirectoryHandle(name, { create })
   return folder
