@@ -112,7 +112,7 @@ function CharacterLine({ data, query }: DisplayProps) {
     <Line
       query={query}
       before={Boolean(is_primary) && <CharacterNumber charNum={char_num} />}
-      after={!is_primary && Boolean(char_count) && <ZelText style={styles.text}>{`(${char_count})`}</ZelText>}
+      after={!is_primary && Boolean(char_count) && <ZelText style={styles.text}>{` (${char_count})`}</ZelText>}
     >
       {joined(' ', char_first_name, char_last_name)}
     </Line>

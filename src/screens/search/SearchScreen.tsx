@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { RecentChip } from '../../cards'
+import { BarCodeScannerModal } from '../../cards/pictures'
 import { CategoryChips, NoResults, ResultList, UniversalSearchResult, useSearch } from '../../cards/search'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { ScreenWithHeaderNoScroll, SearchInput, ZelHeader } from '../../kit'
@@ -48,12 +49,16 @@ export function SearchScreen() {
   const { groups, query } = search.answer
   return (
     <ScreenWithHeaderNoScroll contentContainerStyle={styles.content}>
-      <SearchInput
-        placeholder={t(`search.queryPlaceholder.${search.category ?? 'all'}`)}
-        value={search.text}
-        onQueryChange={(text) => (text ? search.type(text) : search.clear())}
-        showClearButton={groups.length > 0}
-      />
+      <View style={styles.top}>
+        <BarCodeScannerModal scannerOnSearchBar onUseCode={(code) => search.search(code)} />
+        <SearchInput
+          placeholder={t(`search.queryPlaceholder.${search.category ?? 'all'}`)}
+          value={search.text}
+          onQueryChange={(text) => (text ? search.type(text) : search.clear())}
+          showClearButton={groups.length > 0}
+          containerStyle={styles.box}
+        />
+      </View>
       {groups.length > 0 ? (
         <ResultList
           groups={groups}
@@ -98,6 +103,8 @@ function RecentSearches() {
 
 const styles = StyleSheet.create({
   content: { gap: 12, paddingHorizontal: 15, paddingBottom: 12 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  box: { flex: 1 },
   // As wide as the screen: shadows aren't cut off.
   scroll: { marginHorizontal: -15 },
   scrolled: { paddingHorizontal: 15, paddingBottom: 20 },
