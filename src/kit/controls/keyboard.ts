@@ -1,4 +1,4 @@
-import type { PressableProps, View, ViewStyle } from 'react-native'
+import type { PressableProps, View, ViewProps, ViewStyle } from 'react-native'
 
 /** What the page needs for a keyboard and a mouse. Phones need little of it. */
 
@@ -27,3 +27,11 @@ export const canSwipeTabs: boolean = true
 
 /** Keeps pages side by side in their place when the focus moves in one. */
 export const isNeverScrolled: ViewStyle = {}
+
+/** The wheel of a mouse, told by how far it turns. */
+export const wheel = (_turn: (distance: number) => void): ViewProps => ({})
+
+/** The left and right arrow keys, told as -1 and 1, until the function that it gives is called. */
+export const onArrowKey =
+  (_press: (step: -1 | 1) => void): (() => void) =>
+  () => {}

@@ -1,4 +1,4 @@
-import type { PressableProps, View, ViewStyle } from 'react-native'
+import type { PressableProps, View, ViewProps, ViewStyle } from 'react-native'
 import { BLUE } from '../../text/colours'
 
 // The browser gives the style "auto" to the outline of what the keyboard has reached, and none to the rest.
@@ -28,3 +28,18 @@ export const canSwipeTabs = false
 
 // The browser scrolls to what gets the focus, even where the overflow is hidden.
 export const isNeverScrolled = { overflow: 'clip' } as unknown as ViewStyle
+
+export const wheel = (turn: (distance: number) => void) =>
+  ({ onWheel: ({ deltaY }: WheelEvent) => deltaY && turn(deltaY) }) as ViewProps
+
+const STEPS: Record<string, -1 | 1 | undefined> = { ArrowLeft: -1, ArrowRight: 1 }
+
+/** In a text they move the cursor. */
+export function onArrowKey(press: (step: -1 | 1) => void) {
+  function onKeyDown({ key, target }: KeyboardEvent) {
+    const step = STEPS[key]
+    if (step && !(target as Element).matches('input, textarea')) press(step)
+  }
+  window.addEventListener('keydown', onKeyDown)
+  return () => window.removeEventListener('keydown', onKeyDown)
+}

@@ -199,6 +199,9 @@ export const words = {
     PR: 'Props',
     SET: 'Set Dec',
   },
+  photos: {
+    notUploaded: 'Photo not yet uploaded. Sync to share with team.',
+  },
   cantEdit: {
     pictureDescriptionPlaceholder: 'No description has been added.',
   },
@@ -218,6 +221,8 @@ export const words = {
     edit: 'Edit {{name}}',
     addPhoto: 'Add photo of {{name}}',
     showDetails: 'Details of {{name}}',
+    description: 'Description',
+    deletePhoto: 'Delete photo',
     mainPhoto: 'Main photo',
     remove: 'Remove {{name}}',
   },

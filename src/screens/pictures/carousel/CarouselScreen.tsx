@@ -1,0 +1,67 @@
+import { type RouteProp, useIsFocused, useNavigation, useRoute } from '@react-navigation/native'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { usePictureUri } from '../../../cards/pictures'
+import { Pager } from '../../../kit'
+import { onArrowKey } from '../../../kit/controls/keyboard'
+import type { HomeRoutes } from '../../../kit/routes'
+import type { PhotoRecord } from '../../../repositories/pictures'
+import { useAppSelector } from '../../../store/accessors'
+import { getPhotoSyncFullSizeEnabled } from '../../../sync/syncState'
+import { BLACK } from '../../../text/colours'
+import { PictureViewer } from './PictureViewer'
+import { usePictureDetails } from './usePictureDetails'
+
+/** Photos side by side, each on the whole screen. */
+export function CarouselScreen() {
+  const { t } = useTranslation()
+  const { params } = useRoute<RouteProp<HomeRoutes, 'Carousel'>>()
+  const { pictures, isSceneOmitted } = params
+  const { goBack } = useNavigation()
+  const [index, setIndex] = useState(params.index)
+  const [zoomedId, setZoomedId] = useState<string | null>(null)
+  const isFocused = useIsFocused()
+
+  const turn = useEffectEvent((step: number) => pictures[index + step] && setIndex(index + step))
+  useEffect(() => (isFocused ? onArrowKey((step) => turn(step)) : undefined), [isFocused])
+
+  return (
+    <View style={styles.screen}>
+      <Pager
+        items={pictures}
+        keyOf={({ id }) => id}
+        index={index}
+        onIndexChange={setIndex}
+        isLocked={zoomedId === pictures[index]?.id}
+        renderPage={(picture, page) =>
+          Math.abs(page - index) <= 1 && (
+            <CarouselItem
+              picture={picture}
+              label={t('labels.photoInList', { number: page + 1, count: pictures.length })}
+              isSceneOmitted={isSceneOmitted}
+              navigateBack={goBack}
+              onZoomChange={(isZoomed) => setZoomedId(isZoomed ? picture.id : null)}
+            />
+          )
+        }
+      />
+    </View>
+  )
+}
+
+interface CarouselItemProps {
+  picture: PhotoRecord
+  label: string
+  isSceneOmitted?: boolean
+  navigateBack: () => void
+  onZoomChange: (isZoomed: boolean) => void
+}
+
+function CarouselItem({ picture, ...props }: CarouselItemProps) {
+  const details = usePictureDetails(picture)
+  const [uri] = usePictureUri(details.picture, useAppSelector(getPhotoSyncFullSizeEnabled) ? 'FULL' : 800)
+  return <PictureViewer {...props} uri={uri} details={details} />
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: BLACK } })

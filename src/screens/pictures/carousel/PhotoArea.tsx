@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import { Image, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { Icon, Zoom } from '../../../kit'
+import { captureException } from '../../../platform/reporting/errorReporting'
+import type { PhotoRecord } from '../../../repositories/pictures'
+import { BLACK, GRAY_INPUT_BORDER, WHITE } from '../../../text/colours'
+import { TemporaryWatermark } from './TemporaryWatermark'
+import { useImageStyle } from './useImageStyle'
+
+interface PhotoAreaProps {
+  uri: string | undefined
+  picture: Pick<PhotoRecord, 'downloaded' | 'needs_upload' | 'upload' | 'uploaded_not_downloaded'>
+  /** What a screen reader calls the photo. */
+  label: string
+  /** In degrees. */
+  rotation?: number
+  onPress?: () => void
+  onZoomChange?: (isZoomed: boolean) => void
+}
+
+/** A photo on the whole screen. */
+export function PhotoArea({ uri, picture, label, rotation = 0, onPress, onZoomChange }: PhotoAreaProps) {
+  const [broken, setBroken] = useState<string>()
+  const isOnServer = picture.downloaded !== 0 || !picture.needs_upload
+  const isShown = uri && broken !== uri && isOnServer
+  const { style, size } = useImageStyle(isShown ? uri : undefined)
+  const window = useWindowDimensions()
+
+  if (!isShown) {
+    return (
+      <Pressable aria-label={label} onPress={onPress} style={styles.placeholder}>
+        <Icon name="upload" size="100%" color={GRAY_INPUT_BORDER} strokeWidth={1} />
+      </Pressable>
+    )
+  }
+
+  function onError(event: { nativeEvent: object }) {
+    captureException(new Error('PictureViewer Image Error'), { nativeError: { ...event.nativeEvent } })
+    setBroken(uri)
+  }
+
+  return (
+    <View style={styles.photo}>
+      <Zoom onPress={onPress} onZoomChange={onZoomChange}>
+        <View style={[styles.fill, style]}>
+          <Image
+            source={{ uri }}
+            aria-label={label}
+            resizeMode="contain"
+            onError={onError}
+            style={[styles.fill, { transform: [{ rotate: `${rotation}deg` }] }]}
+          />
+        </View>
+      </Zoom>
+      <TemporaryWatermark picture={picture} {...(size ?? window)} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  photo: { flex: 1, backgroundColor: BLACK },
+  placeholder: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 20, backgroundColor: WHITE },
+})

@@ -1,0 +1,119 @@
+import { useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { AddTagsButton } from '../../../cards/pictures'
+import { establishingTag, Pill, researchTag } from '../../../cards/search'
+import { MAX_CONTENT_WIDTH, TextInputBox } from '../../../kit'
+import { useAppDispatch, useCanEdit } from '../../../store/accessors'
+import { openMainPhotoModal } from '../../../store/commands/dialogs'
+import { closeRootModal } from '../../../store/rootModal'
+import { WHITE } from '../../../text/colours'
+import type { PictureDetails as Details } from './usePictureDetails'
+
+interface PictureDetailsProps {
+  details: Details
+  isSceneOmitted?: boolean
+}
+
+/** What a photo shows: in words and as tags. */
+export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps) {
+  const { department, isRead } = details
+  const canEdit = useCanEdit()
+  const canChange = Boolean(department && canEdit[department] && !isSceneOmitted)
+  return (
+    <ScrollView keyboardShouldPersistTaps="handled" style={styles.area} contentContainerStyle={styles.content}>
+      {department && <Description details={details} editable={canChange && isRead} canChange={canChange} />}
+      {department && canChange && (
+        <AddTagsButton
+          department={department}
+          disabled={!isRead}
+          tags={details.tags}
+          fitting_research={details.isResearch ? 1 : 0}
+          establishing={details.isEstablishing}
+          someEstablishing={details.isEstablishing}
+          onAddTags={details.saveTags}
+        />
+      )}
+      <Pills
+        details={details}
+        disabled={!canChange || !isRead}
+        keepsEstablishing={!canEdit.SET || Boolean(isSceneOmitted) || !isRead}
+      />
+    </ScrollView>
+  )
+}
+
+interface DescriptionProps {
+  details: Details
+  editable: boolean
+  canChange: boolean
+}
+
+function Description({ details, editable, canChange }: DescriptionProps) {
+  const { t } = useTranslation()
+  const [typed, setTyped] = useState<string>()
+
+  function change(text: string) {
+    setTyped(text)
+    details.saveDescription(text)
+  }
+
+  return (
+    <TextInputBox
+      multiline
+      maxLength={500}
+      editable={editable}
+      aria-label={t('labels.description')}
+      placeholder={t(canChange ? 'actions.addNotes' : 'cantEdit.pictureDescriptionPlaceholder')}
+      value={typed ?? details.description}
+      onChangeText={change}
+      style={styles.description}
+    />
+  )
+}
+
+interface PillsProps {
+  details: Details
+  disabled: boolean
+  keepsEstablishing: boolean
+}
+
+/** A press on a tag makes the photo the main one of what it names. */
+function Pills({ details, disabled, keepsEstablishing }: PillsProps) {
+  const dispatch = useAppDispatch()
+  const { tags, isResearch, isEstablishing } = details
+
+  function askForMainPhoto(tag: (typeof tags)[number]) {
+    const confirm = () => {
+      dispatch(closeRootModal())
+      details.makeMainPhoto(tag)
+    }
+    dispatch(openMainPhotoModal(confirm, tag))
+  }
+
+  return (
+    <View style={styles.pills}>
+      {tags.map(
+        (tag) =>
+          tag.title && (
+            <Pill
+              key={`${tag.type} ${tag.id} ${tag.api_id}`}
+              tag={tag}
+              disabled={disabled}
+              onPress={tag.main_photo ? undefined : () => askForMainPhoto(tag)}
+              onRemove={() => details.removeTag(tag)}
+            />
+          ),
+      )}
+      {isResearch && <Pill tag={researchTag} disabled={disabled} onRemove={details.removeResearch} />}
+      {isEstablishing && <Pill tag={establishingTag} disabled={keepsEstablishing} onRemove={details.removeEstablishing} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: { height: 250, flexGrow: 0, backgroundColor: WHITE },
+  content: { gap: 12, width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 15 },
+  description: { minHeight: 80 },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+})

@@ -1,0 +1,166 @@
+import { type ReactNode, useState } from 'react'
+import { ActivityIndicator, KeyboardAvoidingView, StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useTranslation } from 'react-i18next'
+import { useDrawing } from '../../../cards/pictures'
+import { commonStyles, Header, Icon, type IconName, Touchable, ZelHeader, ZelText } from '../../../kit'
+import { drawOnPicture } from '../../../repositories/pictures'
+import { useCanEdit, useCanEditActorInfo, useIsWatermarkingEnabled, useUserId } from '../../../store/accessors'
+import { useEpisodicSyncStatus } from '../../../store/syncAccessors'
+import { isSyncing } from '../../../sync/syncState'
+import { BLACK_TRANSPARENT, BLUE, WHITE } from '../../../text/colours'
+import { PhotoArea } from './PhotoArea'
+import { PictureDetails } from './PictureDetails'
+import { useDeletePicture } from './useDeletePicture'
+import type { PictureDetails as Details } from './usePictureDetails'
+
+interface PictureViewerProps {
+  uri: string | undefined
+  details: Details
+  /** What a screen reader calls the photo. */
+  label: string
+  isSceneOmitted?: boolean
+  navigateBack: () => void
+  onZoomChange: (isZoomed: boolean) => void
+}
+
+/** One photo on the whole screen. A press on it hides all that lies above it. */
+export function PictureViewer(props: PictureViewerProps) {
+  const { uri, details, label, isSceneOmitted, navigateBack, onZoomChange } = props
+  const { t } = useTranslation()
+  const { top, bottom } = useSafeAreaInsets()
+  const [panel, setPanel] = useState<'open' | 'closed' | 'hidden'>('open')
+  const { picture } = details
+
+  return (
+    <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+      <PhotoArea
+        uri={uri}
+        picture={picture}
+        label={label}
+        onPress={() => setPanel(panel === 'hidden' ? 'closed' : 'hidden')}
+        onZoomChange={onZoomChange}
+      />
+      {panel !== 'hidden' && (
+        <Header
+          onHeaderLeftPress={navigateBack}
+          leftIconColor={WHITE}
+          style={[styles.header, { paddingTop: top }]}
+        />
+      )}
+      {Boolean(picture.upload) && (
+        <View style={styles.message}>
+          <ZelText style={styles.messageText}>{t('photos.notUploaded')}</ZelText>
+        </View>
+      )}
+      {panel === 'open' && (
+        <View style={styles.panel}>
+          <Buttons
+            details={details}
+            isSceneOmitted={isSceneOmitted}
+            navigateBack={navigateBack}
+            onPressBeside={() => setPanel('closed')}
+          />
+          <PictureDetails details={details} isSceneOmitted={isSceneOmitted} />
+          <View style={[styles.edge, { height: bottom }]} />
+        </View>
+      )}
+      {panel === 'closed' && (
+        <Touchable onPress={() => setPanel('open')} style={[styles.panel, styles.footer, { paddingBottom: bottom + 12 }]}>
+          <Icon name="up" color={BLUE} />
+          <ZelHeader style={styles.footerText}>{t('actions.viewDetailsAndTags').toUpperCase()}</ZelHeader>
+        </Touchable>
+      )}
+    </KeyboardAvoidingView>
+  )
+}
+
+interface ButtonsProps extends Pick<PictureViewerProps, 'details' | 'isSceneOmitted' | 'navigateBack'> {
+  onPressBeside: () => void
+}
+
+/** For those who may change the photo. A press beside them closes the details. */
+function Buttons({ details, isSceneOmitted, navigateBack, onPressBeside }: ButtonsProps) {
+  const { t } = useTranslation()
+  const { picture, department } = details
+  const canEdit = useCanEdit()
+  const canEditActorInfo = useCanEditActorInfo()
+  const userId = useUserId()!
+  const watermarked = useIsWatermarkingEnabled()
+  const [draw, isDrawing] = useDrawing()
+  const [deletePicture, isDeleting] = useDeletePicture(picture.id, navigateBack)
+  const isBusySyncing = isSyncing(useEpisodicSyncStatus())
+  if (!(department ? canEdit[department] : canEditActorInfo)) return null
+
+  return (
+    <View style={styles.buttons} onStartShouldSetResponder={() => true} onResponderRelease={onPressBeside}>
+      <RoundButton
+        icon="edit"
+        label={t('markup.title')}
+        isBusy={isDrawing}
+        onPress={() => void draw((open) => drawOnPicture({ pictureId: picture.id, userId, watermarked }, open))}
+      />
+      {!isSceneOmitted && (
+        <RoundButton
+          icon="trash"
+          label={t('labels.deletePhoto')}
+          isBusy={isDeleting}
+          disabled={isBusySyncing || !details.isRead}
+          onPress={deletePicture}
+        />
+      )}
+    </View>
+  )
+}
+
+interface RoundButtonProps {
+  icon: IconName
+  label: string
+  isBusy: boolean
+  disabled?: boolean
+  onPress: () => void
+}
+
+function RoundButton({ icon, label, isBusy, disabled, onPress }: RoundButtonProps): ReactNode {
+  return (
+    <Touchable
+      aria-label={label}
+      aria-busy={isBusy}
+      disabled={isBusy || disabled}
+      onPress={onPress}
+      style={[commonStyles.shadowDark, styles.button, disabled && styles.disabled]}
+    >
+      {isBusy ? <ActivityIndicator color={BLUE} /> : <Icon name={icon} />}
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  header: { position: 'absolute', top: 0, paddingHorizontal: 15, backgroundColor: BLACK_TRANSPARENT },
+  message: {
+    position: 'absolute',
+    top: '30%',
+    alignSelf: 'center',
+    maxWidth: '80%',
+    paddingVertical: 6,
+    paddingHorizontal: 12,
+    borderRadius: 8,
+    backgroundColor: BLACK_TRANSPARENT,
+    pointerEvents: 'none',
+  },
+  messageText: { color: WHITE, textAlign: 'center' },
+  panel: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+  edge: { backgroundColor: WHITE },
+  buttons: { flexDirection: 'row', justifyContent: 'space-between', padding: 12 },
+  button: { width: 52, height: 52, alignItems: 'center', justifyContent: 'center', borderRadius: 26 },
+  disabled: { opacity: 0.6 },
+  footer: {
+    alignItems: 'center',
+    paddingTop: 8,
+    borderTopLeftRadius: 16,
+    borderTopRightRadius: 16,
+    backgroundColor: WHITE,
+  },
+  footerText: { color: BLUE },
+})

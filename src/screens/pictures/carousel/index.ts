@@ -1,0 +1,2 @@
+export { CarouselScreen } from './CarouselScreen'
+export { PhotoArea } from './PhotoArea'

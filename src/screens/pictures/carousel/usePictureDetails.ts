@@ -1,0 +1,83 @@
+import { useState } from 'react'
+import { type DepartmentAbbrev, DEPARTMENTS_BY_ID } from '../../../entities/departments/departmentList'
+import type { ChosenTags } from '../../../kit/routes'
+import { captureException } from '../../../platform/reporting/errorReporting'
+import {
+  getPicture,
+  getPictureTags,
+  type PhotoRecord,
+  type PictureTag,
+  removeEstablishing,
+  removeTag,
+  savePictureDescription,
+  TAG_KINDS,
+  updatePicture,
+  updatePictureTags,
+} from '../../../repositories/pictures'
+import { useSelectedDepartments, useUserId } from '../../../store/accessors'
+import { useReading } from '../../../store/useReading'
+import { latestOnly } from './latestOnly'
+
+export type PictureDetails = ReturnType<typeof usePictureDetails>
+
+/** What is stored of a photo, and what the user can change in it. */
+export function usePictureDetails(entry: PhotoRecord) {
+  const pictureId = entry.id
+  const userId = useUserId()!
+  const departments = useSelectedDepartments()
+  const row = useReading(() => getPicture(pictureId), [pictureId]).answer
+  const allTags = useReading(() => getPictureTags(pictureId), [pictureId]).answer
+  const tags = filterTags(allTags ?? [], departments)
+  const isResearch = Boolean(row?.fitting_research)
+  const [saveDescription] = useState(() =>
+    latestOnly((description: string) =>
+      savePictureDescription({ pictureId, userId, description }).catch((error) =>
+        captureException(error, { pictureId, description }),
+      ),
+    ),
+  )
+
+  /** Those that the user doesn't see stay, and so do those that others add in the meantime. */
+  const updateTags = (shown: readonly PictureTag[], marks: Partial<ChosenTags> = {}) =>
+    updatePictureTags({
+      picture: entry,
+      userId,
+      tags: [...shown, ...allTags!.filter((tag) => !tags.includes(tag))],
+      formerTags: allTags!,
+      fitting_research: marks.fitting_research,
+      establishing: marks.establishing,
+    })
+
+  return {
+    picture: { ...entry, ...row },
+    department: DEPARTMENTS_BY_ID.get(entry.department ?? 0)?.abbrev,
+    description: row?.description ?? '',
+    tags,
+    isResearch,
+    isEstablishing: tags.some((tag) => tag.establishing === 1),
+    /** Before that a change would undo what isn't known yet. */
+    isRead: Boolean(row && allTags),
+
+    saveDescription,
+    saveTags: async ({ tags: chosen, fitting_research, establishing }: ChosenTags) => {
+      const isTurned = Boolean(fitting_research) !== isResearch
+      await updateTags(chosen, { establishing, fitting_research: isTurned ? fitting_research : undefined })
+    },
+    makeMainPhoto: (tag: PictureTag) => {
+      const marked = tags.map((other) => (other === tag ? { ...tag, main_photo: 1 } : other))
+      updateTags(marked).catch(captureException)
+    },
+    removeTag: (tag: PictureTag) => void removeTag(tag, userId, pictureId).catch(captureException),
+    removeResearch: () =>
+      void updatePicture({ userId, pictureId, payload: { fitting_research: 0 } }).catch(captureException),
+    removeEstablishing: () => void removeEstablishing(tags, userId).catch(captureException),
+  }
+}
+
+/** Without those that belong to a department that isn't selected. */
+function filterTags(tags: readonly PictureTag[], selected: readonly DepartmentAbbrev[]): PictureTag[] {
+  return tags.filter(({ type }) => {
+    const { department } = TAG_KINDS[type] as { department?: DepartmentAbbrev }
+    return !department || selected.includes(department)
+  })
+}
