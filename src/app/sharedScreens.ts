@@ -1,5 +1,5 @@
 import { form } from '../kit/createStack'
-import { AddTags } from '../screens/pictures'
+import { AddTags, CarouselScreen } from '../screens/pictures'
 import { SceneViewScreen } from '../screens/scenes'
 import { NotThereYet } from './NotThereYet'
 
@@ -14,4 +14,4 @@ export const views = {
   SetView: NotThereYet,
 }
 
-export const pictureScreens = { Carousel: form(NotThereYet), AddTags: form(AddTags) }
+export const pictureScreens = { Carousel: form(CarouselScreen), AddTags: form(AddTags) }

@@ -1,16 +1,20 @@
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { Button, Icon, ZelText } from '../../kit'
+import { Button, commonStyles, Icon, ZelText } from '../../kit'
 import type { AddTagsParams } from '../../kit/routes'
 import { useNavigate } from '../../kit/useNavigate'
 import { BLUE } from '../../text/colours'
 
 /** Opens the tag editor with all that it is given. */
-export function AddTagsButton(params: AddTagsParams) {
+export function AddTagsButton({ disabled, ...params }: AddTagsParams & { disabled?: boolean }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   return (
-    <Button onPress={() => navigate('AddTags', params)} style={styles.button}>
+    <Button
+      disabled={disabled}
+      onPress={() => navigate('AddTags', params)}
+      style={[styles.button, disabled && commonStyles.disabledOpacity]}
+    >
       <Icon name="addPhoto" color={BLUE} />
       <ZelText bold style={styles.text}>
         {t('actions.addTags')}

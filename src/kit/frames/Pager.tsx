@@ -8,10 +8,12 @@ interface PagerProps<Item> {
   /** The page that is shown. */
   index: number
   onIndexChange: (index: number) => void
+  /** A swipe turns no page. */
+  isLocked?: boolean
 }
 
 /** Pages side by side, turned by a swipe. Only those near the shown one are built. */
-export function Pager<Item>({ items, keyOf, renderPage, index, onIndexChange }: PagerProps<Item>) {
+export function Pager<Item>({ items, keyOf, renderPage, index, onIndexChange, isLocked }: PagerProps<Item>) {
   const list = useRef<FlatList<Item>>(null)
   const [size, setSize] = useState(useWindowDimensions())
   const { width, height } = size
@@ -53,6 +55,7 @@ export function Pager<Item>({ items, keyOf, renderPage, index, onIndexChange }: 
         ref={list}
         horizontal
         pagingEnabled
+        scrollEnabled={!isLocked}
         data={items as Item[]}
         keyExtractor={keyOf}
         renderItem={({ item, index: page }) => <View style={{ width, height }}>{renderPage(item, page)}</View>}

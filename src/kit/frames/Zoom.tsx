@@ -93,7 +93,12 @@ function GestureZoom({ children, onPress, onZoomChange }: ZoomProps) {
     .numberOfTaps(2)
     .onEnd((point) => {
       if (isZoomed) {
-        for (const [value, rest] of [[scale, 1], [x, 0], [y, 0]] as const) value.set(withTiming(rest))
+        for (const [value, rest] of [
+          [scale, 1],
+          [x, 0],
+          [y, 0],
+        ] as const)
+          value.set(withTiming(rest))
         tell(false)
         return
       }

@@ -55,7 +55,7 @@ function Description({ details, editable, canChange }: DescriptionProps) {
 
   function change(text: string) {
     setTyped(text)
-    details.saveDescription(text)
+    void details.saveDescription(text)
   }
 
   return (
@@ -106,7 +106,9 @@ function Pills({ details, disabled, keepsEstablishing }: PillsProps) {
           ),
       )}
       {isResearch && <Pill tag={researchTag} disabled={disabled} onRemove={details.removeResearch} />}
-      {isEstablishing && <Pill tag={establishingTag} disabled={keepsEstablishing} onRemove={details.removeEstablishing} />}
+      {isEstablishing && (
+        <Pill tag={establishingTag} disabled={keepsEstablishing} onRemove={details.removeEstablishing} />
+      )}
     </View>
   )
 }

@@ -42,11 +42,7 @@ export function PictureViewer(props: PictureViewerProps) {
         onZoomChange={onZoomChange}
       />
       {panel !== 'hidden' && (
-        <Header
-          onHeaderLeftPress={navigateBack}
-          leftIconColor={WHITE}
-          style={[styles.header, { paddingTop: top }]}
-        />
+        <Header onHeaderLeftPress={navigateBack} leftIconColor={WHITE} style={[styles.header, { paddingTop: top }]} />
       )}
       {Boolean(picture.upload) && (
         <View style={styles.message}>
@@ -66,7 +62,10 @@ export function PictureViewer(props: PictureViewerProps) {
         </View>
       )}
       {panel === 'closed' && (
-        <Touchable onPress={() => setPanel('open')} style={[styles.panel, styles.footer, { paddingBottom: bottom + 12 }]}>
+        <Touchable
+          onPress={() => setPanel('open')}
+          style={[styles.panel, styles.footer, { paddingBottom: bottom + 12 }]}
+        >
           <Icon name="up" color={BLUE} />
           <ZelHeader style={styles.footerText}>{t('actions.viewDetailsAndTags').toUpperCase()}</ZelHeader>
         </Touchable>

@@ -21,7 +21,11 @@ export function TemporaryWatermark({ picture, width, height }: TemporaryWatermar
   return (
     <View style={styles.cover} aria-hidden>
       {placesOf({ width, height }, isLandscape).map((top) => (
-        <ZelText key={String(top)} numberOfLines={1} style={[styles.name, { top, fontSize }, isLandscape && styles.inset]}>
+        <ZelText
+          key={String(top)}
+          numberOfLines={1}
+          style={[styles.name, { top, fontSize }, isLandscape && styles.inset]}
+        >
           {text}
         </ZelText>
       ))}

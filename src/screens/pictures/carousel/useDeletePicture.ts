@@ -2,12 +2,7 @@ import { useState } from 'react'
 import type { Picture } from '../../../entities/pictures'
 import { isUnlinkPictureError } from '../../../platform/reporting/appErrors'
 import { captureException, captureUnlinkPictureError } from '../../../platform/reporting/errorReporting'
-import {
-  destroyPictureRecordInDb,
-  getPicture,
-  pictures,
-  updatePictureTags,
-} from '../../../repositories/pictures'
+import { destroyPictureRecordInDb, getPicture, pictures, updatePictureTags } from '../../../repositories/pictures'
 import { useAppDispatch, useUserId } from '../../../store/accessors'
 import { openDeletePhotoModal, openDeletePictureErrorModal } from '../../../store/commands/dialogs'
 import { closeRootModal } from '../../../store/rootModal'
