@@ -219,3 +219,20 @@ test('what a server says in a column "upload" stops no photo, and asks for none 
   expect(state.files.has(id)).toBe(true)
   expect(await device.read('SELECT file_name FROM pictures WHERE upload = 1')).toEqual([])
 })
+
+test('a drawing of others arrives also when a caption was written here before it came', async () => {
+  const device = await startDevice()
+  const { controls, state } = device.server
+  const { files, getFilePathNoWatermarking, pictures } = device.client
+  await device.signIn()
+  await device.sync()
+  const { id, file_name } = (await pictures.getPictureByApiId(1))!
+  const drawing = testImage({ width: 1600, height: 1200, format: 'JPEG', content: 'drawing' })
+  state.files.set(1, drawing)
+  controls.saveRow({ class: 'Pictures', userId: 2, row: { id: 1, needs_upload: 0 } })
+  await device.save('pictures', { id, description: 'Wet' })
+  await device.sync()
+  await device.sync()
+  const copies = ([400, 800] as const).map((size) => files.get(getFilePathNoWatermarking(file_name!, size)))
+  expect(copies).toEqual([drawing, drawing])
+})
