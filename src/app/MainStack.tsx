@@ -1,9 +1,11 @@
 import { StyleSheet, View } from 'react-native'
+import { useSavingOnLeave } from '../cards'
 import { ResetSearchProgress } from '../screens/home'
 import { besideTheScreen } from '../kit/controls/keyboard'
 import type { CameraRoutes, MainRoutes } from '../kit/routes'
 import { AddMultiplePicturesScreen } from '../screens/pictures'
 import { AlbumsScreen, CameraScreen, ChooseDepartmentForPictureScreen, GalleryScreen } from '../screens/pictures/camera'
+import { EditSceneScreen } from '../screens/scenes'
 import { SignOutScreen, SwitchEpisodicScreen, SwitchProductionsScreen } from '../screens/shows'
 import { useAppSelector } from '../store/accessors'
 import { getResettingSearch } from '../store/commands/searchReset'
@@ -56,7 +58,7 @@ const Stack = createStack<MainRoutes>('BottomTabs', {
   AddScenesToCharacterForm: form(NotThereYet),
   AddCharacterToSceneForm: form(NotThereYet),
   CharacterFormScreen: form(NotThereYet),
-  EditSceneView: form(NotThereYet),
+  EditSceneView: form(EditSceneScreen),
   EditPicture: form(NotThereYet),
   ...views,
   ...pictureScreens,
@@ -66,6 +68,7 @@ const Stack = createStack<MainRoutes>('BottomTabs', {
 /** The signed-in application. While the search is rebuilt nothing in it can be used. */
 export function MainStack() {
   const isResetting = useAppSelector(getResettingSearch)
+  useSavingOnLeave()
   return (
     <View style={styles.fill}>
       <View style={[styles.fill, isResetting && besideTheScreen]}>

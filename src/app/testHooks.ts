@@ -23,6 +23,7 @@ import { navigation } from './navigation'
 const testHooks = {
   read: async (sql: string, parameters?: SqlValue[]) => (await getManager()).query(sql, parameters),
   write: (sql: string, parameters?: SqlValue[]) => startTransaction((manager) => manager.query(sql, parameters)),
+  startTransaction,
   analytics,
   biometrics,
   deviceFacts,

@@ -98,6 +98,15 @@ export function Screen({ header, scroll, contentContainerStyle = styles.inset, .
   return <Frame {...props}>{scroll ? <Scroll {...props}>{content}</Scroll> : content}</Frame>
 }
 
+/** A page that scrolls inside a screen: that of a tab. */
+export function ScrollPage(props: ContentProps & ScrollProps) {
+  return (
+    <Scroll {...props}>
+      <Content {...props} />
+    </Scroll>
+  )
+}
+
 function Frame({ backgroundColor = GRAY_BACKGROUND, footer, children }: FrameProps) {
   const { top, right, bottom, left } = useContext(SafeAreaInsetsContext) ?? { top: 0, right: 0, bottom: 0, left: 0 }
   // The tab bar below a tab's screen keeps clear of the device's edge itself.

@@ -1,2 +1,2 @@
-export { NoteRepository, type NotingDepartment } from './noteRepository'
+export { hasNotes, NoteRepository, TEXT_COLUMNS, type NotingDepartment } from './noteRepository'
 export * from './services'

@@ -30,7 +30,7 @@ export interface SceneRecord extends Omit<StoredRow<SceneColumns>, 'api_id' | 's
 }
 
 /** The columns to change in the scene with this server id. */
-type SceneUpdates = EntityRecord<SceneColumns> & { api_id: number }
+export type SceneUpdates = EntityRecord<SceneColumns> & { api_id: number }
 
 type ProductionIds = readonly number[]
 type Show = Episodic | null | undefined

@@ -1,7 +1,10 @@
+import { startTransaction } from '../../database'
+import { getSyncId } from '../../entities/entity'
 import { read, write } from '../rows'
 import { CharactersSearchRepository } from '../search'
 import { CastRepository } from './castRepository'
-import { SceneRepository } from './sceneRepository'
+import { findOrAddLocation } from '../scriptLocations'
+import { SceneRepository, type SceneUpdates } from './sceneRepository'
 
 export const getCharactersByEpCharIdsForProductionOfScene = read(
   CastRepository,
@@ -19,3 +22,24 @@ export const getUnusedCharactersForSceneView = read(CharactersSearchRepository, 
 export const getUnusedScenesForEpCharAndSelectedProds = read(SceneRepository, 'getUnusedScenesByEpCharAndSelectedProds')
 
 export const UpdateScene = write(SceneRepository, 'updateScene')
+
+interface SceneEdit {
+  /** What the user has changed, with the scene's id. */
+  changes: SceneUpdates
+  /** The name as the form showed it, in capitals. */
+  shownName: string
+  /** Only when the user has changed it. */
+  place?: { name: string; int_ext: number | null }
+  episodicId: number
+}
+
+/** Saves a scene and the location that it needs together. */
+export const saveSceneEdit = ({ changes, shownName, place, episodicId }: SceneEdit, userId: number) =>
+  startTransaction(async (manager) => {
+    const scenes = new SceneRepository(manager)
+    const updates = { ...changes }
+    if (place) updates.scene_location_id = getSyncId(await findOrAddLocation(manager, place, episodicId, userId))
+    const stored = await scenes.getSceneById(changes.api_id)
+    if (stored?.name?.toUpperCase() === shownName) updates.name ??= shownName
+    await scenes.updateScene(updates, userId)
+  })

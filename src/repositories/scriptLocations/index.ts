@@ -1,1 +1,1 @@
-export { scriptLocationService } from './services'
+export { findOrAddLocation, scriptLocationService } from './services'

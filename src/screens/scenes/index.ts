@@ -1,2 +1,3 @@
+export { EditSceneScreen } from './EditSceneScreen'
 export { SceneIndexScreen } from './SceneIndexScreen'
 export { SceneViewScreen } from './view/SceneViewScreen'

@@ -1,12 +1,13 @@
 import dayjs from 'dayjs'
 import isEqual from 'fast-deep-equal/es6'
 import { captureException } from '../../platform/reporting/errorReporting'
-import { getScenesByProductionIds, type SceneRecord } from '../../repositories/scenes'
+import { getSceneById, getScenesByProductionIds, type SceneRecord } from '../../repositories/scenes'
 import { SceneSorter } from '../../text/sceneSorter'
 import { getSelectedEpisodic, getSelectedProductionIds, getSelectedProductions } from '../lists/episodics'
 import {
   type DayFilter,
   filterScenesIndex,
+  saveSceneEditToDbSuccess,
   type SceneSortKey,
   sortScenesIndex,
   updateScenesIndex,
@@ -46,6 +47,21 @@ export const getScenesFromDb = (): Command<Promise<void>> => async (dispatch, ge
     captureException(error)
   }
 }
+
+/** After a scene was saved: the list shows it as it is now before it reads all scenes again. */
+export const listSavedScene =
+  (sceneId: number): Command<Promise<void>> =>
+  async (dispatch) => {
+    try {
+      const scene = await getSceneById(sceneId)
+      if (!scene) return
+      // Lists of a series have the number of the episode there.
+      const { episode_number: _, ...saved } = scene
+      dispatch(saveSceneEditToDbSuccess(saved))
+    } catch (error) {
+      captureException(error)
+    }
+  }
 
 /** Lists what a search has found, omitted scenes too. Null ends the search. */
 export const listFoundScenes =

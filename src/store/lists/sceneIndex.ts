@@ -28,7 +28,7 @@ export const updateScenesIndex = createAction<Pick<SceneIndex, 'ids' | 'filtered
 export const sortScenesIndex = createAction<Pick<SceneIndex, 'sortBy' | 'ids' | 'filteredIds'>>('SORT_SCENES_INDEX')
 export const filterScenesIndex = createAction<Pick<SceneIndex, 'filterBy' | 'filteredIds'>>('FILTER_SCENES_INDEX')
 export const toggleSortSceneIndexOrder = createAction('TOGGLE_SORT_SCENE_INDEX_ORDER')
-const saveSceneEditToDbSuccess = createAction<Partial<SceneRecord> & { api_id: number }>(
+export const saveSceneEditToDbSuccess = createAction<Partial<SceneRecord> & { api_id: number }>(
   'SAVE_SCENE_EDIT_TO_DB_SUCCESS',
 )
 
@@ -56,7 +56,8 @@ export function scenesByIdReducer(state: ScenesById = noScenes, action: UnknownA
   if (updateScenesIndex.match(action)) return action.payload.scenesById
   if (saveSceneEditToDbSuccess.match(action)) {
     const { api_id } = action.payload
-    return { ...state, [api_id]: { ...state[api_id], ...action.payload } as SceneRecord }
+    if (!state[api_id]) return state
+    return { ...state, [api_id]: { ...state[api_id], ...action.payload } }
   }
   return clearEpisodicData.match(action) ? noScenes : state
 }

@@ -273,6 +273,7 @@ export const forms = {
   errors: {
     defaultErrorName: 'This field',
     notSaved: 'This could not be saved. Please try again.',
+    textNotSaved: 'Your text could not be saved yet. It is kept here, and saved as you type on.',
     maxLength: '{{errorName}} cannot be longer than {{maxLength}} characters',
     required: '{{errorName}} is required',
   },

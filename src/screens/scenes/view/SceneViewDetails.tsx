@@ -1,6 +1,135 @@
-import { ZelText } from '../../../kit'
-import type { SceneRecord } from '../../../repositories/scenes'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { AutoSaveTextInput, DepartmentNote, ScriptDayScriptDateRow } from '../../../cards'
+import { commonStyles, HIT_SLOP, Icon, ScrollPage, Touchable, TOUCH_SIZE, ZelText } from '../../../kit'
+import { useNavigate } from '../../../kit/useNavigate'
+import {
+  getDepartmentNotesForScene,
+  hasNotes,
+  saveDepartmentNoteForScene,
+  TEXT_COLUMNS,
+} from '../../../repositories/notes'
+import { getDepartmentPicturesForScene } from '../../../repositories/pictures'
+import { type SceneRecord, UpdateScene } from '../../../repositories/scenes'
+import { useAppDispatch, useCanEdit, usePermission, useSelectedDepartments, useUserId } from '../../../store/accessors'
+import { listSavedScene } from '../../../store/commands/sceneCommands'
+import { useReading } from '../../../store/useReading'
+import { RED } from '../../../text/colours'
+import { getSceneLocationFromDetails, getSceneNumberFromDetails } from '../../../text/sceneTexts'
+import { descriptionPlace } from '../descriptionPlace'
 
+/** The longest text that the server takes. */
+const LONGEST = 65000
+
+/** What happens in the scene, and what each department has to remember. */
 export function SceneViewDetails({ scene }: { scene: SceneRecord }) {
-  return <ZelText>{scene.description}</ZelText>
+  return (
+    <ScrollPage contentContainerStyle={styles.page}>
+      <SceneCard scene={scene} />
+      <SceneNotes scene={scene} />
+    </ScrollPage>
+  )
 }
+
+function SceneCard({ scene }: { scene: SceneRecord }) {
+  const { t } = useTranslation()
+  const dispatch = useAppDispatch()
+  const userId = useUserId()!
+  const canEdit = Boolean(usePermission().admin_access) && !scene.omit
+  const sceneId = scene.api_id
+
+  async function saveDescription(description: string) {
+    await UpdateScene({ api_id: sceneId, description }, userId)
+    await dispatch(listSavedScene(sceneId))
+  }
+
+  return (
+    <View style={[commonStyles.shadow, styles.card]}>
+      <View style={styles.head}>
+        <View style={styles.place}>
+          <ZelText bold style={styles.number}>
+            {getSceneNumberFromDetails(scene, false)}
+          </ZelText>
+          <ZelText bold>{getSceneLocationFromDetails(scene)}</ZelText>
+          {Boolean(scene.omit) && (
+            <ZelText bold style={styles.omitted}>
+              {t('sceneViewScreen.details.omitted').toUpperCase()}
+            </ZelText>
+          )}
+        </View>
+        {canEdit && <EditButton scene={scene} />}
+      </View>
+      <AutoSaveTextInput
+        place={descriptionPlace(sceneId)}
+        label={t('screens.EditSceneView.description')}
+        value={scene.description?.trim() ?? null}
+        onSave={saveDescription}
+        editable={canEdit}
+        placeholder={t('editScene.sceneDescription.placeholder')}
+        maxLength={LONGEST}
+        style={styles.description}
+        containerStyle={styles.descriptionBox}
+      />
+      <ScriptDayScriptDateRow scene={scene} />
+    </View>
+  )
+}
+
+function EditButton({ scene }: { scene: SceneRecord }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { api_id: sceneId, scene_location_id: scriptLocationId, location: scriptLocationName } = scene
+  return (
+    <Touchable
+      aria-label={t('labels.editScene', { number: scene.scene_number })}
+      hitSlop={HIT_SLOP}
+      onPress={() => navigate('EditSceneView', { sceneId, scriptLocationId, scriptLocationName })}
+      style={styles.edit}
+    >
+      <Icon name="edit" />
+    </Touchable>
+  )
+}
+
+function SceneNotes({ scene }: { scene: SceneRecord }) {
+  const { t } = useTranslation()
+  const userId = useUserId()!
+  const canEdit = useCanEdit()
+  const departments = useSelectedDepartments()
+  const sceneId = scene.api_id
+  const { answer: notes } = useReading(() => getDepartmentNotesForScene(sceneId, departments), [sceneId, departments])
+  const { answer: pictures } = useReading(
+    () => getDepartmentPicturesForScene(sceneId, departments),
+    [sceneId, departments],
+  )
+  return departments.filter(hasNotes).map((department) => {
+    const name = t(`departments.${department}`)
+    const note = notes?.[department] as Record<string, unknown> | undefined
+    return (
+      <DepartmentNote
+        key={department}
+        place={`scene ${sceneId} ${department} note`}
+        label={name.toUpperCase()}
+        placeholder={t('sceneViewScreen.details.placeholder', { entity: name.toLowerCase() })}
+        value={notes && ((note?.[TEXT_COLUMNS[department]] ?? null) as string | null)}
+        onSave={(text) => saveDepartmentNoteForScene(sceneId, department, userId, text)}
+        editable={canEdit[department] && !scene.omit}
+        maxLength={LONGEST}
+        mainPicture={pictures?.[department]}
+        isSceneOmitted={Boolean(scene.omit)}
+      />
+    )
+  })
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 15, padding: 15 },
+  card: { padding: 15, borderRadius: 10 },
+  head: { flexDirection: 'row' },
+  place: { flex: 1, gap: 4 },
+  number: { fontSize: 18 },
+  omitted: { color: RED },
+  edit: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+  description: { minHeight: 100 },
+  descriptionBox: { marginHorizontal: 0, marginBottom: 20 },
+})

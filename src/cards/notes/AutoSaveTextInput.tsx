@@ -1,0 +1,56 @@
+import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
+import { TextInputBox } from '../../kit'
+import { GRAY_DARK, GRAY_PAST } from '../../text/colours'
+import { useSavedText } from './useSavedText'
+
+export interface AutoSaveTextInputProps {
+  /** Names what the text belongs to, as "scene 40 CM note": it is saved there, wherever the user is by then. */
+  place: string
+  /** What is stored: null when there is nothing, undefined until it has been read. */
+  value: string | null | undefined
+  onSave: (text: string) => unknown
+  editable?: boolean
+  label?: string
+  placeholder?: string
+  maxLength?: number
+  style?: StyleProp<TextStyle>
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+/** A text that saves itself. It can't be typed into before it is known what stands there: one letter would replace it. */
+export function AutoSaveTextInput({ place, ...props }: AutoSaveTextInputProps) {
+  return <Box key={place} place={place} {...props} />
+}
+
+function Box({
+  place,
+  value,
+  onSave,
+  editable = true,
+  label,
+  style,
+  containerStyle,
+  ...props
+}: AutoSaveTextInputProps) {
+  const [text, type] = useSavedText(place, value, onSave)
+  return (
+    <TextInputBox
+      {...props}
+      aria-label={label}
+      multiline
+      scrollEnabled={false}
+      autoCapitalize="sentences"
+      placeholderTextColor={GRAY_PAST}
+      value={text}
+      onChangeText={type}
+      editable={editable && value !== undefined}
+      containerStyle={[styles.box, containerStyle]}
+      style={[styles.text, style]}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  box: { marginTop: 10, marginHorizontal: 5 },
+  text: { minHeight: 44, paddingVertical: 10, color: GRAY_DARK },
+})

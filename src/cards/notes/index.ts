@@ -1,0 +1,3 @@
+export { AutoSaveTextInput } from './AutoSaveTextInput'
+export { DepartmentNote } from './DepartmentNote'
+export { useSavingOnLeave, useUnsavedText } from './useSavedText'

@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { getUnsavedText, keepText, replaceText, storeAllTexts, storeText } from './unsavedTexts'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(async () => {
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+})
+
+/** A box on a scene whose text is stored under `saved`, after as long as the queue takes. */
+function makeBox(place: string, text: string) {
+  const box = {
+    text,
+    saved: [] as string[],
+    queue: () => Promise.resolve(),
+    tellFailure: vi.fn(),
+    type(next: string) {
+      const former = box.text
+      box.text = next
+      keepText(place, next, former, { save, tellFailure: box.tellFailure })
+    },
+  }
+  async function save(typed: string) {
+    await box.queue()
+    box.saved.push(typed)
+  }
+  return box
+}
+
+const pause = (ms = 1000) => vi.advanceTimersByTimeAsync(ms)
+
+test('a text is stored once the user pauses, each at its place, and not when it is as before', async () => {
+  const [costume, hair] = [makeBox('costume', ''), makeBox('hair', 'Bun')]
+  for (const text of ['a', 'ab', 'abc']) {
+    costume.type(text)
+    await pause(900)
+  }
+  hair.type('Bun!')
+  hair.type('Bun')
+  expect([costume.saved, getUnsavedText('costume')]).toEqual([[], 'abc'])
+  await pause(100)
+  expect(costume.saved).toEqual(['abc'])
+  await pause()
+  expect(hair.saved).toEqual([])
+
+  // A letter that was stored and is deleted again must also leave the database.
+  hair.type('Bunx')
+  await pause()
+  hair.type('Bun')
+  await pause()
+  expect(hair.saved).toEqual(['Bunx', 'Bun'])
+  await pause(5000)
+  expect(getUnsavedText('hair')).toBeUndefined()
+})
+
+test('while a save waits, later text stays on show and follows it', async () => {
+  const box = makeBox('slow', '')
+  let goOn = () => {}
+  box.queue = () => new Promise((resolve) => (goOn = resolve))
+  box.type('one')
+  await pause()
+  box.type('one two ')
+  await pause(8000)
+  expect([box.saved, getUnsavedText('slow')]).toEqual([[], 'one two '])
+  goOn()
+  await pause(0)
+  goOn()
+  await pause(0)
+  expect(box.saved).toEqual(['one', 'one two '])
+})
+
+test('a failed save is told once, keeps the text, and is tried again', async () => {
+  const box = makeBox('broken', '')
+  box.queue = () => Promise.reject(new Error('no room'))
+  box.type('a')
+  await pause()
+  box.type('ab')
+  await pause(60_000)
+  expect(getUnsavedText('broken')).toBe('ab')
+  expect(box.tellFailure).toHaveBeenCalledTimes(1)
+  box.queue = () => Promise.resolve()
+  await storeText('broken')
+  expect(box.saved).toEqual(['ab'])
+
+  // Back at the text from before the failure: the database may have either.
+  box.queue = () => Promise.reject(new Error('no room'))
+  box.type('abc')
+  await pause()
+  box.queue = () => Promise.resolve()
+  box.type('ab')
+  await pause()
+  expect(box.saved).toEqual(['ab', 'ab'])
+})
+
+test('nothing waits when the user leaves, and a form that has stored another text has the last word', async () => {
+  const [note, description] = [makeBox('note', ''), makeBox('description', 'Rain')]
+  note.type('Scarf')
+  await storeAllTexts()
+  expect(note.saved).toEqual(['Scarf'])
+  description.type('Rain, wind')
+  replaceText('description', 'Sun')
+  expect(getUnsavedText('description')).toBe('Sun')
+  await pause(10_000)
+  expect(description.saved).toEqual([])
+})

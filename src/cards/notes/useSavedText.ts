@@ -1,0 +1,60 @@
+import { useIsFocused } from '@react-navigation/native'
+import { useContext, useEffect, useState, useSyncExternalStore } from 'react'
+import { AppState } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { showZelToast } from '../../kit'
+import { useUserId } from '../../store/accessors'
+import { IsPageShown } from '../../store/useReading'
+import { getUnsavedText, keepText, replaceText, storeAllTexts, storeText, watchUnsavedTexts } from './unsavedTexts'
+
+/** Each user has texts of their own: the next one on the device sees nothing of them. */
+const usePlace = (name: string) => `${useUserId()} ${name}`
+
+/**
+ * The text of a box that saves itself, and a function that takes what is typed. `value` is what is stored, undefined until
+ * it has been read. A new one is shown once nothing is unsaved, unless it only lacks blanks that were just typed.
+ */
+export function useSavedText(name: string, value: string | null | undefined, save: (text: string) => unknown) {
+  const { t } = useTranslation()
+  const place = usePlace(name)
+  const unsaved = useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(place))
+  const [shown, setShown] = useState({ value, text: value ?? '' })
+  const isShown = useIsFocused() && useContext(IsPageShown)
+  const tellFailure = () => showZelToast(t('errors.textNotSaved'))
+
+  if (unsaved !== undefined) {
+    if (unsaved !== shown.text) setShown({ value: shown.value, text: unsaved })
+  } else if (value !== undefined && value !== shown.value) {
+    const text = value ?? ''
+    setShown({ value, text: text.trim() === shown.text.trim() ? shown.text : text })
+  }
+
+  // Whoever opens the place again tries again to save what has failed.
+  useEffect(() => {
+    if (isShown) void storeText(place)
+  }, [isShown, place])
+
+  const type = (text: string) => keepText(place, text, shown.text, { save, tellFailure })
+  return [shown.text, type] as const
+}
+
+/** For a form that holds the same text: what waits to be stored, and ways to store it first and to replace it. */
+export function useUnsavedText(name: string) {
+  const place = usePlace(name)
+  return {
+    text: useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(place)),
+    store: () => storeText(place),
+    replace: (text: string) => replaceText(place, text),
+  }
+}
+
+/** Phones stop timers in the background and may end the application there: nothing waits any longer then. */
+export function useSavingOnLeave() {
+  useEffect(() => {
+    const subscription = AppState.addEventListener('change', storeAllTexts)
+    return () => {
+      subscription.remove()
+      void storeAllTexts()
+    }
+  }, [])
+}

@@ -1,0 +1,215 @@
+import { useNavigation, useRoute } from '@react-navigation/native'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { useUnsavedText } from '../../cards'
+import {
+  type Changes,
+  commonStyles,
+  FormScreen,
+  useForm,
+  ZelDatePicker,
+  ZelHeader,
+  ZelInput,
+  ZelSelect,
+  ZelTextArea,
+} from '../../kit'
+import type { MainRoutes } from '../../kit/routes'
+import { getSceneById, saveSceneEdit, type SceneRecord } from '../../repositories/scenes'
+import { scriptLocationService } from '../../repositories/scriptLocations'
+import { useAppDispatch, useSelectedEpisodicId, useUserId } from '../../store/accessors'
+import { listSavedScene } from '../../store/commands/sceneCommands'
+import { useReading } from '../../store/useReading'
+import { sortByStringField } from '../../text/orderings'
+import { descriptionPlace } from './descriptionPlace'
+import { useCreateScriptLocation } from './useCreateScriptLocation'
+
+const defaultValues = {
+  newName: '',
+  description: '',
+  scriptPlace: null,
+  scriptLocation: null,
+  scriptDayType: null,
+  scriptDayNumber: '',
+  scriptDayMM: '',
+  scriptDayYY: '',
+  start_date: null,
+}
+
+/** The column behind each field. The location is a row of its own. */
+const COLUMNS = {
+  newName: 'name',
+  description: 'description',
+  scriptPlace: 'int_ext',
+  scriptDayType: 'shoot_time',
+  scriptDayNumber: 'script_day',
+  scriptDayMM: 'script_month',
+  scriptDayYY: 'script_year',
+  start_date: 'shoot_day',
+} as const
+
+/** The first code is 1. */
+const optionsOf = (...labels: string[]) => [
+  { label: '---', value: null },
+  ...labels.map((label, index) => ({ label, value: index + 1 })),
+]
+const placeOptions = optionsOf('INT', 'EXT', 'INT/EXT', 'EXT/INT')
+const dayOptions = optionsOf('DAY', 'NIGHT', 'DAWN', 'DUSK')
+
+export function EditSceneScreen() {
+  const { t } = useTranslation()
+  const { goBack } = useNavigation()
+  const { sceneId } = useRoute().params as MainRoutes['EditSceneView']
+  const dispatch = useAppDispatch()
+  const userId = useUserId()!
+  const episodicId = useSelectedEpisodicId()!
+  const waiting = useUnsavedText(descriptionPlace(sceneId))
+  const scene = useReading(() => getExistingScene(sceneId), [sceneId])
+  const locations = useReading(() => scriptLocationService.getScriptLocationsByEpisodicId(episodicId))
+  const createLocation = useCreateScriptLocation()
+  const isRead = scene.answer && locations.answer
+  const form = useForm({
+    defaultValues,
+    record: isRead ? valuesOf(scene.answer!, waiting.text) : scene.hasFailed || locations.hasFailed ? null : undefined,
+  })
+  const { control } = form
+
+  async function save(changes: Changes<typeof form>) {
+    const { newName, scriptPlace, scriptLocation } = form.getValues()
+    const shownName = newName.trim()
+    if (!shownName) {
+      const message = t('screens.EditSceneView.senceNumberRequired')
+      return form.setError('newName', { type: 'oneRequired', message })
+    }
+    const { description } = changes
+    // A text from the scene's view that still waits must not follow that of the form.
+    if (description !== undefined) await waiting.store()
+    const isMoved = 'scriptPlace' in changes || 'scriptLocation' in changes
+    const place = isMoved ? { name: scriptLocation ?? '', int_ext: scriptPlace } : undefined
+    const columns = Object.entries(COLUMNS).filter(([field]) => field in changes)
+    const updates = Object.fromEntries(
+      columns.map(([field, column]) => [column, changes[field as keyof typeof changes]]),
+    )
+    await saveSceneEdit({ changes: { ...updates, api_id: sceneId }, shownName, place, episodicId }, userId)
+    if (description !== undefined) waiting.replace(description)
+    await dispatch(listSavedScene(sceneId))
+    goBack()
+  }
+
+  const names = [
+    ...(locations.answer ?? []).map(({ name }) => name),
+    scene.answer?.location,
+    form.watch('scriptLocation'),
+  ]
+  const locationNames = [...new Set(names.map((name) => name?.trim().toUpperCase()).filter(Boolean))]
+  const locationOptions = [
+    { label: t('common.none'), value: null },
+    ...locationNames.map((name) => ({ label: name, value: name })),
+  ]
+  const day = t('screens.EditSceneView.scriptDay')
+  return (
+    <FormScreen form={form} title={t('screens.EditSceneView.title')} onSave={save}>
+      <ZelInput
+        control={control}
+        name="newName"
+        label={t('editScene.sceneNumber.header')}
+        placeholder={t('editScene.sceneNumber.placeholder')}
+        corrected={(text) => text.toUpperCase()}
+        rules={{ maxLength: 100 }}
+      />
+      <ZelTextArea
+        control={control}
+        name="description"
+        label={t('screens.EditSceneView.description')}
+        placeholder={t('screens.EditSceneView.descriptionPlaceholder')}
+        rules={{ maxLength: Math.max(1000, (waiting.text ?? scene.answer?.description ?? '').length) }}
+      />
+      <ZelHeader style={commonStyles.label}>{t('screens.EditSceneView.scriptLocation')}</ZelHeader>
+      <View style={styles.row}>
+        <ZelSelect
+          control={control}
+          name="scriptPlace"
+          label={t('screens.EditSceneView.scriptLocation')}
+          placeholder="---"
+          options={placeOptions}
+          containerStyle={styles.third}
+        />
+        <ZelSelect
+          control={control}
+          name="scriptLocation"
+          label={t('screens.EditSceneView.scriptLocation')}
+          placeholder={t('screens.EditSceneView.scriptLocationPlaceholder')}
+          options={sortByStringField(locationOptions, 'label')}
+          canAddOptions
+          onAddOption={async (name) => ((await createLocation(name)) ? name.toUpperCase() : null)}
+          containerStyle={styles.rest}
+        />
+      </View>
+      <ZelHeader style={commonStyles.label}>{day}</ZelHeader>
+      <View style={styles.row}>
+        <ZelSelect
+          control={control}
+          name="scriptDayType"
+          label={day}
+          placeholder="---"
+          options={dayOptions}
+          containerStyle={styles.rest}
+        />
+        <DayInput control={control} name="scriptDayNumber" placeholder={t('screens.EditSceneView.scriptDayNumber')} />
+      </View>
+      <View style={[styles.row, styles.below]}>
+        <DayInput control={control} name="scriptDayMM" placeholder={t('screens.EditSceneView.scriptDayMonth')} />
+        <DayInput control={control} name="scriptDayYY" placeholder={t('screens.EditSceneView.scriptDayYear')} />
+      </View>
+      <ZelDatePicker
+        control={control}
+        name="start_date"
+        label={t('screens.EditSceneView.shootDate')}
+        placeholder={t('screens.EditSceneView.shootDatePlaceholder')}
+      />
+    </FormScreen>
+  )
+}
+
+async function getExistingScene(sceneId: number): Promise<SceneRecord> {
+  const scene = await getSceneById(sceneId)
+  if (!scene) throw new Error(`There is no scene ${sceneId}`)
+  return scene
+}
+
+function valuesOf(scene: SceneRecord, waitingDescription: string | undefined) {
+  return {
+    newName: scene.name?.toUpperCase() ?? '',
+    description: waitingDescription ?? scene.description ?? '',
+    scriptPlace: placeOptions.find(({ label }) => label === scene.intExt)?.value ?? null,
+    scriptLocation: scene.location?.trim().toUpperCase() || null,
+    scriptDayType: scene.shoot_time,
+    scriptDayNumber: scene.script_day,
+    scriptDayMM: scene.script_month,
+    scriptDayYY: scene.script_year,
+    start_date: scene.shoot_day,
+  }
+}
+
+type DayInputProps = Pick<
+  Parameters<typeof ZelInput<keyof typeof defaultValues>>[0],
+  'control' | 'name' | 'placeholder'
+>
+
+function DayInput(props: DayInputProps) {
+  const { t } = useTranslation()
+  return (
+    <ZelInput
+      {...props}
+      label={`${t('screens.EditSceneView.scriptDay')} ${props.placeholder}`}
+      rules={{ maxLength: 100 }}
+      containerStyle={styles.rest}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 12 },
+  below: { marginTop: 12 },
+  third: { flex: 3, marginTop: 0 },
+  rest: { flex: 7, marginTop: 0 },
+})
