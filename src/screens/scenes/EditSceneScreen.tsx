@@ -203,6 +203,7 @@ function DayInput(props: DayInputProps) {
       label={`${t('screens.EditSceneView.scriptDay')} ${props.placeholder}`}
       rules={{ maxLength: 100 }}
       containerStyle={styles.rest}
+      style={styles.besideSelect}
     />
   )
 }
@@ -212,4 +213,5 @@ const styles = StyleSheet.create({
   below: { marginTop: 12 },
   third: { flex: 3, marginTop: 0 },
   rest: { flex: 7, marginTop: 0 },
+  besideSelect: { minHeight: 52 },
 })
