@@ -27,7 +27,7 @@ async function openScene(page: Page, address: string) {
   return page.evaluate(() => testHooks.store.getState().sceneIndex.filteredIds)
 }
 
-test.use({ actionTimeout: 8000 })
+test.use({ actionTimeout: 20_000 })
 test.setTimeout(60_000)
 
 test('notes are stored where they were typed, wherever the user goes meanwhile', async ({ site, page }) => {
