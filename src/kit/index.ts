@@ -9,7 +9,13 @@ export { SearchableModal } from './forms/SearchableModal'
 export type { OptionKey } from './forms/useSelection'
 export { ReadOnly, useIsReadOnly } from './forms/readOnly'
 export * from './forms/formControls'
-export { Screen, ScreenWithFixedHeader, ScreenWithHeaderNoScroll, ScrollPage, ScrollScreenLayout } from './frames/Screen'
+export {
+  Screen,
+  ScreenWithFixedHeader,
+  ScreenWithHeaderNoScroll,
+  ScrollPage,
+  ScrollScreenLayout,
+} from './frames/Screen'
 export { Header } from './frames/Header'
 export { Icon, Logo, RotatingLogo, type IconName } from './icons'
 export { SearchInput, ZelTextInput } from './controls/inputs'

@@ -27,7 +27,12 @@ export function DepartmentNote(props: DepartmentNoteProps) {
       ) : (
         label
       )}
-      <AutoSaveTextInput {...input} label={isText ? label : input.placeholder} value={value && value.trim()} style={style} />
+      <AutoSaveTextInput
+        {...input}
+        label={isText ? label : input.placeholder}
+        value={value && value.trim()}
+        style={style}
+      />
       <Picture
         picture={mainPicture}
         imageSize={800}
