@@ -3,7 +3,7 @@ import { useSavingOnLeave } from '../cards'
 import { ResetSearchProgress } from '../screens/home'
 import { besideTheScreen } from '../kit/controls/keyboard'
 import type { CameraRoutes, MainRoutes } from '../kit/routes'
-import { AddMultiplePicturesScreen } from '../screens/pictures'
+import { AddMultiplePicturesScreen, AddPictureScreen, EditPictureScreen } from '../screens/pictures'
 import { AlbumsScreen, CameraScreen, ChooseDepartmentForPictureScreen, GalleryScreen } from '../screens/pictures/camera'
 import { EditSceneScreen } from '../screens/scenes'
 import { SignOutScreen, SwitchEpisodicScreen, SwitchProductionsScreen } from '../screens/shows'
@@ -21,7 +21,7 @@ const CameraStack = createStack<CameraRoutes>('Camera', {
   Gallery: GalleryScreen,
   ChooseDepartmentForPicture: ChooseDepartmentForPictureScreen,
   AddMultiplePictures: AddMultiplePicturesScreen,
-  AddPicture: NotThereYet,
+  AddPicture: AddPictureScreen,
 })
 
 const Stack = createStack<MainRoutes>('BottomTabs', {
@@ -59,7 +59,7 @@ const Stack = createStack<MainRoutes>('BottomTabs', {
   AddCharacterToSceneForm: form(NotThereYet),
   CharacterFormScreen: form(NotThereYet),
   EditSceneView: form(EditSceneScreen),
-  EditPicture: form(NotThereYet),
+  EditPicture: form(EditPictureScreen),
   ...views,
   ...pictureScreens,
   ...exampleScreens,

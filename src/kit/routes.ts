@@ -165,7 +165,7 @@ export type CameraRoutes = {
   ChooseDepartmentForPicture: ParamsWithPictures
   AddMultiplePictures: ParamsWithPictures & { department: PictureDepartment }
   /** Shows the first photo alone. */
-  AddPicture: ParamsWithPictures
+  AddPicture: ParamsWithPictures & { department: PictureDepartment }
 }
 
 /** A character in a scene. `api_id` is that of its row in the scene's production: a UUID while the server doesn't know it. */

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native'
 import { getEpisodicActorIdsForEpisodicId } from '../../repositories/actors'
 import { changeService } from '../../repositories/looks'
 import { episodicPropService } from '../../repositories/inventory'
+import { getUntaggedPictures } from '../../repositories/pictures'
 import { useSelectedEpisodicId, useSelectedProductionIds } from '../../store/accessors'
 import { useReading } from '../../store/useReading'
 import {
@@ -23,6 +24,7 @@ import { AddButton, AddButtonRow, Button, Checkbox, SaveButton, TextButton } fro
 import { CharacterNumber } from '../../cards/CharacterNumber'
 import { type ChipRecord, EntityChip } from '../../cards/chips'
 import { EntityHeader } from '../../cards/EntityHeader'
+import { usePictureUri } from '../../cards/pictures'
 import { ErrorBoundary } from '../../kit/frames/ErrorBoundary'
 import { ReadOnly } from '../../kit/forms/readOnly'
 import { SearchableModal } from '../../kit/forms/SearchableModal'
@@ -60,6 +62,9 @@ export function Examples() {
       </Group>
       <Group title="Galleries">
         <Galleries />
+      </Group>
+      <Group title="Photos">
+        <Photos />
       </Group>
       <Group title="Buttons">
         <Buttons />
@@ -120,6 +125,30 @@ function Galleries() {
       {`Gallery of change ${change_num}, ${first_name}`}
     </TextButton>
   ))
+}
+
+/** Of the latest photo that nobody has tagged. */
+function Photos() {
+  const navigate = useNavigate()
+  const show = useSelectedEpisodicId()!
+  const { answer } = useReading(() => getUntaggedPictures(show, ['CM'], 'continuity', 0, 1))
+  const photo = answer?.[0]
+  const [uri] = usePictureUri(photo, 800)
+  if (!photo || !uri) return null
+
+  const pictures = [{ uri, extension: 'jpg', width: 800, height: 600 }]
+  return (
+    <>
+      <TextButton
+        onPress={() =>
+          navigate('CameraStack', { screen: 'AddPicture', params: { pictures, tags: [], department: 'CM' } })
+        }
+      >
+        New photo
+      </TextButton>
+      <TextButton onPress={() => navigate('EditPicture', { pictureId: photo.id, uri })}>Another image</TextButton>
+    </>
+  )
 }
 
 function Group({ title, children }: { title: string; children: ReactNode }) {

@@ -1,5 +1,5 @@
 export { AddTags } from './AddTags'
-export { AddMultiplePicturesScreen } from './review'
+export { AddMultiplePicturesScreen, AddPictureScreen, EditPictureScreen } from './review'
 export { PhotosToUploadScreen } from './PhotosToUploadScreen'
 export { UntaggedGallery } from './UntaggedGallery'
 export { CarouselScreen } from './carousel'

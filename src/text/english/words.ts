@@ -225,5 +225,6 @@ export const words = {
     deletePhoto: 'Delete photo',
     mainPhoto: 'Main photo',
     remove: 'Remove {{name}}',
+    rotate: 'Rotate',
   },
 }

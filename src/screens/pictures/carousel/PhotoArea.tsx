@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Image, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Icon, Zoom } from '../../../kit'
 import { captureException } from '../../../platform/reporting/errorReporting'
@@ -43,13 +43,9 @@ export function PhotoArea({ uri, picture, label, rotation = 0, onPress, onZoomCh
     <View style={styles.photo}>
       <Zoom onPress={onPress} onZoomChange={onZoomChange}>
         <View style={[styles.fill, style]}>
-          <Image
-            source={{ uri }}
-            aria-label={label}
-            resizeMode="contain"
-            onError={onError}
-            style={[styles.fill, { transform: [{ rotate: `${rotation}deg` }] }]}
-          />
+          <Turned rotation={rotation}>
+            <Image source={{ uri }} aria-label={label} resizeMode="contain" onError={onError} style={styles.fill} />
+          </Turned>
         </View>
       </Zoom>
       <TemporaryWatermark picture={picture} {...(size ?? window)} />
@@ -57,8 +53,21 @@ export function PhotoArea({ uri, picture, label, rotation = 0, onPress, onZoomCh
   )
 }
 
+/** What lies on its side is as wide as its frame is high. */
+function Turned({ rotation, children }: { rotation: number; children: ReactNode }) {
+  const [frame, setFrame] = useState({ width: 0, height: 0 })
+  const isOnSide = rotation % 180 !== 0
+  const box = isOnSide ? { width: frame.height, height: frame.width } : frame
+  return (
+    <View onLayout={({ nativeEvent }) => setFrame(nativeEvent.layout)} style={[styles.fill, styles.centred]}>
+      <View style={[box, { transform: [{ rotate: `${rotation}deg` }] }]}>{children}</View>
+    </View>
+  )
+}
+
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  centred: { alignItems: 'center', justifyContent: 'center' },
   photo: { flex: 1, backgroundColor: BLACK },
   placeholder: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 20, backgroundColor: WHITE },
 })

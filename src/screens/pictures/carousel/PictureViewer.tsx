@@ -21,12 +21,14 @@ interface PictureViewerProps {
   label: string
   isSceneOmitted?: boolean
   navigateBack: () => void
-  onZoomChange: (isZoomed: boolean) => void
+  /** The buttons of a photo that isn't stored yet. */
+  headerRight?: ReactNode
+  onZoomChange?: (isZoomed: boolean) => void
 }
 
 /** One photo on the whole screen. A press on it hides all that lies above it. */
 export function PictureViewer(props: PictureViewerProps) {
-  const { uri, details, label, isSceneOmitted, navigateBack, onZoomChange } = props
+  const { uri, details, label, isSceneOmitted, navigateBack, headerRight, onZoomChange } = props
   const { t } = useTranslation()
   const { top, bottom } = useSafeAreaInsets()
   const [panel, setPanel] = useState<'open' | 'closed' | 'hidden'>('open')
@@ -42,21 +44,30 @@ export function PictureViewer(props: PictureViewerProps) {
         onZoomChange={onZoomChange}
       />
       {panel !== 'hidden' && (
-        <Header onHeaderLeftPress={navigateBack} leftIconColor={WHITE} style={[styles.header, { paddingTop: top }]} />
+        <Header
+          onHeaderLeftPress={navigateBack}
+          leftIconColor={WHITE}
+          headerRight={headerRight}
+          headerRightStyle={styles.tools}
+          style={[styles.header, { paddingTop: top }]}
+        />
       )}
-      {Boolean(picture.upload) && (
+      {picture.id && Boolean(picture.upload) && (
         <View style={styles.message}>
           <ZelText style={styles.messageText}>{t('photos.notUploaded')}</ZelText>
         </View>
       )}
       {panel === 'open' && (
         <View style={styles.panel}>
-          <Buttons
-            details={details}
-            isSceneOmitted={isSceneOmitted}
-            navigateBack={navigateBack}
-            onPressBeside={() => setPanel('closed')}
-          />
+          {picture.id && (
+            <Buttons
+              pictureId={picture.id}
+              details={details}
+              isSceneOmitted={isSceneOmitted}
+              navigateBack={navigateBack}
+              onPressBeside={() => setPanel('closed')}
+            />
+          )}
           <PictureDetails details={details} isSceneOmitted={isSceneOmitted} />
           <View style={[styles.edge, { height: bottom }]} />
         </View>
@@ -75,19 +86,20 @@ export function PictureViewer(props: PictureViewerProps) {
 }
 
 interface ButtonsProps extends Pick<PictureViewerProps, 'details' | 'isSceneOmitted' | 'navigateBack'> {
+  pictureId: string
   onPressBeside: () => void
 }
 
 /** For those who may change the photo. A press beside them closes the details. */
-function Buttons({ details, isSceneOmitted, navigateBack, onPressBeside }: ButtonsProps) {
+function Buttons({ pictureId, details, isSceneOmitted, navigateBack, onPressBeside }: ButtonsProps) {
   const { t } = useTranslation()
-  const { picture, department } = details
+  const { department } = details
   const canEdit = useCanEdit()
   const canEditActorInfo = useCanEditActorInfo()
   const userId = useUserId()!
   const watermarked = useIsWatermarkingEnabled()
   const [draw, isDrawing] = useDrawing()
-  const [deletePicture, isDeleting] = useDeletePicture(picture.id, navigateBack)
+  const [deletePicture, isDeleting] = useDeletePicture(pictureId, navigateBack)
   const isBusySyncing = isSyncing(useEpisodicSyncStatus())
   if (!(department ? canEdit[department] : canEditActorInfo)) return null
 
@@ -97,7 +109,7 @@ function Buttons({ details, isSceneOmitted, navigateBack, onPressBeside }: Butto
         icon="edit"
         label={t('markup.title')}
         isBusy={isDrawing}
-        onPress={() => void draw((open) => drawOnPicture({ pictureId: picture.id, userId, watermarked }, open))}
+        onPress={() => void draw((open) => drawOnPicture({ pictureId, userId, watermarked }, open))}
       />
       {!isSceneOmitted && (
         <RoundButton
@@ -137,6 +149,7 @@ function RoundButton({ icon, label, isBusy, disabled, onPress }: RoundButtonProp
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   header: { position: 'absolute', top: 0, paddingHorizontal: 15, backgroundColor: BLACK_TRANSPARENT },
+  tools: { width: 'auto', flexDirection: 'row' },
   message: {
     position: 'absolute',
     top: '30%',

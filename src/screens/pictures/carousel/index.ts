@@ -1,2 +1,3 @@
 export { CarouselScreen } from './CarouselScreen'
 export { PhotoArea } from './PhotoArea'
+export { PictureViewer } from './PictureViewer'

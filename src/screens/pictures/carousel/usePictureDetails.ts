@@ -18,7 +18,12 @@ import { useSelectedDepartments, useUserId } from '../../../store/accessors'
 import { useReading } from '../../../store/useReading'
 import { latestOnly } from './latestOnly'
 
-export type PictureDetails = ReturnType<typeof usePictureDetails>
+type StoredDetails = ReturnType<typeof usePictureDetails>
+
+/** A new photo has no id yet. */
+export type PictureDetails = Omit<StoredDetails, 'picture'> & {
+  picture: Pick<PhotoRecord, 'downloaded' | 'needs_upload' | 'upload' | 'uploaded_not_downloaded'> & { id?: string }
+}
 
 /** What is stored of a photo, and what the user can change in it. */
 export function usePictureDetails(entry: PhotoRecord) {

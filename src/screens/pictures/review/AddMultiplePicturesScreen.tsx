@@ -14,11 +14,12 @@ import {
   RotatingLogo,
   Screen,
   Touchable,
-  useBackKey,
   ZelText,
 } from '../../../kit'
-import type { CameraRoutes, ChosenTags } from '../../../kit/routes'
+import type { CameraRoutes } from '../../../kit/routes'
 import { BLACK_TRANSPARENT, BLUE, GRAY_DARK, OCEAN_BLUE, WHITE } from '../../../text/colours'
+import { StayHere } from './StayHere'
+import { useMarks } from './useMarks'
 import { type NewPicture, useNewPictures } from './useNewPictures'
 import { useSavePictures } from './useSavePictures'
 
@@ -31,13 +32,9 @@ export function AddMultiplePicturesScreen() {
   const { department } = params
   const { pictures, isDrawing, drop, draw, keepDuring } = useNewPictures(params.pictures)
   const [chosenIndex, setIndex] = useState(0)
-  const [marks, setMarks] = useState<Marks>({
-    tags: params.tags,
-    fitting_research: params.fitting_research ?? 0,
-    establishing: params.establishing ?? 0,
-  })
+  const marking = useMarks(params)
   const [save, isSaving] = useSavePictures({
-    ...marks,
+    ...marking.marks,
     department,
     pictures: pictures ?? [],
     onCreate: params.onCreate,
@@ -104,17 +101,11 @@ export function AddMultiplePicturesScreen() {
           )}
         </View>
         <Thumbnails pictures={pictures ?? []} index={index} onSelect={setIndex} onDrop={dropCurrent} />
-        <Tags department={department} marks={marks} onChange={(changes) => setMarks({ ...marks, ...changes })} />
+        <Tags {...marking} department={department} />
       </View>
       {isProcessing && <Processing />}
     </Screen>
   )
-}
-
-/** The photos are being saved: the back key would tear them from their rows. */
-function StayHere() {
-  useBackKey(() => {})
-  return null
 }
 
 interface ToolProps {
@@ -179,17 +170,10 @@ function Thumbnails({ pictures, index, onSelect, onDrop }: ThumbnailsProps) {
   )
 }
 
-type Marks = Pick<ChosenTags, 'tags'> & { fitting_research: number; establishing: number }
+type TagsProps = ReturnType<typeof useMarks> & Pick<Params, 'department'>
 
-interface TagsProps {
-  department: Params['department']
-  marks: Marks
-  onChange: (changes: Partial<Marks>) => void
-}
-
-function Tags({ department, marks, onChange }: TagsProps) {
-  const { tags, fitting_research, establishing } = marks
-  const isEstablishing = establishing === 1 && tags.some(({ type }) => type === 'set')
+function Tags({ department, marks, isResearch, isEstablishing, change, removeTag }: TagsProps) {
+  const { tags, fitting_research } = marks
   return (
     <View style={styles.tags}>
       {department !== NO_DEPARTMENT_ABBREV && (
@@ -198,24 +182,16 @@ function Tags({ department, marks, onChange }: TagsProps) {
           department={department}
           tags={tags}
           fitting_research={fitting_research}
-          onAddTags={({ establishing: chosen = establishing, ...changes }) =>
-            onChange({ ...changes, establishing: chosen })
-          }
+          onAddTags={change}
         />
       )}
       <ScrollView contentContainerStyle={styles.pills}>
         {tags.map(
           (tag) =>
-            tag.title && (
-              <Pill
-                key={`${tag.type} ${tag.id} ${tag.api_id}`}
-                tag={tag}
-                onRemove={() => onChange({ tags: tags.filter((other) => other !== tag) })}
-              />
-            ),
+            tag.title && <Pill key={`${tag.type} ${tag.id} ${tag.api_id}`} tag={tag} onRemove={() => removeTag(tag)} />,
         )}
-        {fitting_research === 1 && <Pill tag={researchTag} onRemove={() => onChange({ fitting_research: 0 })} />}
-        {isEstablishing && <Pill tag={establishingTag} onRemove={() => onChange({ establishing: 0 })} />}
+        {isResearch && <Pill tag={researchTag} onRemove={() => change({ fitting_research: 0 })} />}
+        {isEstablishing && <Pill tag={establishingTag} onRemove={() => change({ establishing: 0 })} />}
       </ScrollView>
     </View>
   )

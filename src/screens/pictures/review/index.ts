@@ -1,1 +1,3 @@
 export { AddMultiplePicturesScreen } from './AddMultiplePicturesScreen'
+export { AddPictureScreen } from './AddPictureScreen'
+export { EditPictureScreen } from './EditPictureScreen'

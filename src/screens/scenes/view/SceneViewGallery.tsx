@@ -40,12 +40,14 @@ export function SceneViewGallery({ scene }: { scene: SceneRecord }) {
     addPhoto: isOmitted ? undefined : { tags },
     pictures: answer?.notTaggedToCharacter ?? [],
   }
+  const isLoading = !answer && !hasFailed
   return (
     <Gallery
       filter={filter}
-      cards={[...ofCharacters, others]}
+      // The last card would lie under the finger that means the first.
+      cards={isLoading ? [] : [...ofCharacters, others]}
       isSceneOmitted={isOmitted}
-      isLoading={!answer && !hasFailed}
+      isLoading={isLoading}
     />
   )
 }

@@ -1,0 +1,93 @@
+import { type RouteProp, StackActions, useNavigation, useRoute } from '@react-navigation/native'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useTranslation } from 'react-i18next'
+import { Header, Icon, SaveButton, Touchable } from '../../../kit'
+import type { MainRoutes } from '../../../kit/routes'
+import { captureException } from '../../../platform/reporting/errorReporting'
+import { replacePicture } from '../../../repositories/pictures'
+import { useAppDispatch, useAppSelector, useUserId } from '../../../store/accessors'
+import { openAddPicturesErrorModal } from '../../../store/commands/dialogs'
+import { BLACK, BLACK_TRANSPARENT, WHITE } from '../../../text/colours'
+import { PhotoArea } from '../carousel'
+
+/** Shows an image on the whole screen, and stores it as that of a photo. It can be turned to look at it. */
+export function EditPictureScreen() {
+  const { t } = useTranslation()
+  const { top, bottom } = useSafeAreaInsets()
+  const { uri, upload = 0, uploadedNotDownloaded = 0 } = useRoute<RouteProp<MainRoutes, 'EditPicture'>>().params
+  const [rotation, setRotation] = useState(0)
+  const [save, isSaving] = useReplacing()
+  const picture = { downloaded: 1, needs_upload: 0, upload, uploaded_not_downloaded: uploadedNotDownloaded }
+
+  return (
+    <View style={styles.screen}>
+      <PhotoArea uri={uri} picture={picture} label={t('labels.photo')} rotation={rotation} />
+      <Header leftIconColor={WHITE} disabled={isSaving} style={[styles.header, { paddingTop: top }]} />
+      <View>
+        <Touchable
+          aria-label={t('labels.rotate')}
+          onPress={() => setRotation((rotation + 90) % 360)}
+          style={styles.rotate}
+        >
+          <Icon name="sync" />
+        </Touchable>
+        <View style={[styles.footer, { paddingBottom: bottom + 12 }]}>
+          <SaveButton isLoading={isSaving} disabled={!uri} onPress={save}>
+            {t('actions.save').toUpperCase()}
+          </SaveButton>
+        </View>
+      </View>
+    </View>
+  )
+}
+
+function useReplacing(): [save: () => Promise<void>, isSaving: boolean] {
+  const dispatch = useAppDispatch()
+  const navigation = useNavigation()
+  const { pictureId, uri } = useRoute<RouteProp<MainRoutes, 'EditPicture'>>().params
+  const userId = useUserId()!
+  const keepFullSize = useAppSelector((state) => state.settings.photoSyncFullSizeEnabled)
+  const [isSaving, setIsSaving] = useState(false)
+
+  /** The carousel would still show the former photo. */
+  function leave() {
+    if (!navigation.isFocused()) return
+    const { routes, index } = navigation.getState()!
+    navigation.dispatch(StackActions.pop(routes[index - 1]?.name === 'Carousel' ? 2 : 1))
+  }
+
+  async function save() {
+    setIsSaving(true)
+    try {
+      const extension = /\.(\w+)(\?\d+)?$/.exec(uri)?.[1]?.toUpperCase()
+      await replacePicture({ pictureId, userId }, { uri, extension }, keepFullSize)
+      leave()
+    } catch (error) {
+      captureException(error, { pictureId })
+      dispatch(openAddPicturesErrorModal())
+    } finally {
+      setIsSaving(false)
+    }
+  }
+
+  return [save, isSaving]
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: BLACK },
+  header: { position: 'absolute', top: 0, paddingHorizontal: 15, backgroundColor: BLACK_TRANSPARENT },
+  rotate: {
+    position: 'absolute',
+    top: -64,
+    left: 12,
+    width: 52,
+    height: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 26,
+    backgroundColor: WHITE,
+  },
+  footer: { minHeight: 120, justifyContent: 'center', padding: 20, backgroundColor: WHITE },
+})
