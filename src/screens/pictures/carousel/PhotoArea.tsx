@@ -42,7 +42,7 @@ export function PhotoArea({ uri, picture, label, rotation = 0, onPress, onZoomCh
   return (
     <View style={styles.photo}>
       <Zoom onPress={onPress} onZoomChange={onZoomChange}>
-        <View style={[styles.fill, style]}>
+        <View style={[styles.fill, rotation % 180 === 0 && style]}>
           <Turned rotation={rotation}>
             <Image source={{ uri }} aria-label={label} resizeMode="contain" onError={onError} style={styles.fill} />
           </Turned>
