@@ -2,6 +2,7 @@ import { useNavigation, useRoute } from '@react-navigation/native'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FormGallery, inventoryFormDefaultValues, useCreateVendor } from '../../cards/forms'
+import { BarCodeScannerModal } from '../../cards/pictures'
 import {
   type Changes,
   FormScreen,
@@ -71,6 +72,7 @@ export function PropExample() {
       <ZelInput {...field('size')} label={t('inventoryForm.size')} rules={{ maxLength: 255 }} />
       <ZelSelect {...field('category_id')} label={t('inventoryForm.category')} options={categories} />
       <ZelInput {...field('sku')} label={t('inventoryForm.barcode')} rules={{ maxLength: 255 }} />
+      <BarCodeScannerModal label={`${title} SKU`.trim()} onUseCode={(code) => form.setValue('sku', code)} />
       <ZelSelect {...field('status_id')} label={t('inventoryForm.status')} options={statuses} />
       <ZelSelect {...field('storage_location_id')} label={t('inventoryForm.storageLocation')} options={locations} />
       <ZelNumber {...field('quantity')} label={t('inventoryForm.quantity')} rules={{ maxLength: 11 }} />

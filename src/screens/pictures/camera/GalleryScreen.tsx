@@ -66,13 +66,14 @@ function usePhotoPages(album?: Album) {
     isLoading.current = true
     photoLibrary
       .getPhotos({ count: PAGE, after: next.current, album })
+      .finally(() => (isLoading.current = false))
+      // The list may ask for the next page while it draws this one.
       .then((page) => {
         next.current = page.next
         setPhotos((former) => [...former, ...page.photos])
         setHasMore(page.next !== undefined)
       })
       .catch((error) => console.error('GalleryScreen getPhotos error:', error))
-      .finally(() => (isLoading.current = false))
   }
 
   const start = useEffectEvent(load)

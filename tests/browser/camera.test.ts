@@ -1,0 +1,109 @@
+import type { Page } from '@playwright/test'
+import { expect, isIdle, openShow, test } from './page'
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
+const photos = (page: Page) => page.getByRole('checkbox')
+const countPictures = (page: Page) =>
+  page.evaluate(async () => Number((await testHooks.read('SELECT count(*) AS n FROM pictures'))[0]!.n))
+
+const openCamera = (page: Page) =>
+  page.evaluate(() => {
+    const params = { screen: 'Camera', params: { tags: [] } }
+    testHooks.navigation.navigate('CameraStack' as never, params as never)
+  })
+
+test('photos are taken, one is left out, and the others get their department', async ({ site, page }) => {
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  const before = await countPictures(page)
+  await openCamera(page)
+  for (const count of [1, 2, 3]) {
+    await press(page, 'Take photo')
+    await expect(photos(page)).toHaveCount(count)
+  }
+  await photos(page).nth(1).click()
+  await press(page, 'NEXT')
+  await press(page, 'HAIR')
+  await page.getByRole('img', { name: 'Photo 1 of 2' }).waitFor()
+
+  const handedOver = await page.evaluate(() => testHooks.navigation.getCurrentRoute()?.params)
+  expect(handedOver).toMatchObject({ department: 'HA', pictures: [{ extension: 'jpg' }, { extension: 'jpg' }] })
+  const [first] = (handedOver as { pictures: { width: number }[] }).pictures
+  expect(first!.width).toBeGreaterThan(640)
+
+  await press(page, 'Save')
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+  expect(await countPictures(page)).toBe(before + 2)
+})
+
+test('without a camera photos are chosen, and one that is none is told', async ({ site, page }) => {
+  await page.addInitScript(() => {
+    const refuse = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'))
+    Object.assign(navigator.mediaDevices, { getUserMedia: refuse })
+  })
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  const before = await countPictures(page)
+  const photo = await page.screenshot()
+  await openCamera(page)
+  await page.getByText('The application is not authorized to use the camera.').waitFor()
+
+  const chooser = page.waitForEvent('filechooser')
+  await press(page, 'Photos')
+  await (
+    await chooser
+  ).setFiles([
+    { name: 'a.png', mimeType: 'image/png', buffer: photo },
+    { name: 'x.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a text') },
+    { name: 'b.png', mimeType: 'image/png', buffer: photo },
+  ])
+  await expect(photos(page)).toHaveCount(3)
+  for (const chosen of await photos(page).all()) await expect(chosen).toBeChecked()
+  await press(page, 'NEXT')
+  await press(page, 'HAIR')
+  await page.getByText('Error Adding Pictures').waitFor()
+  await press(page, 'OK')
+  await press(page, 'Save')
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+  expect(await countPictures(page)).toBe(before + 2)
+})
+
+test('an album is loaded page by page, and its photos go on in the order of selecting', async ({ site, page }) => {
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  await page.evaluate(() => {
+    const uriOf = (index: number) => `/icon.png?${index}`
+    const photoAt = (index: number) => ({ uri: uriOf(index), width: 512, height: 512, extension: 'png' })
+    Object.assign(testHooks.photoLibrary, {
+      choose: null,
+      getAlbums: async () => [3, 65, 12].map((count) => ({ id: String(count), title: 'Costumes', count })),
+      async getPhotos({ count, after = '0', album }: { count: number; after?: string; album?: { count: number } }) {
+        const start = Number(after)
+        const end = Math.min(start + count, album?.count ?? 0)
+        const indexes = Array.from({ length: end - start }, (_, place) => start + place)
+        return { photos: indexes.map(photoAt), next: end < (album?.count ?? 0) ? String(end) : undefined }
+      },
+    })
+  })
+  await openCamera(page)
+  await press(page, 'Photos')
+  const albums = page.getByRole('button', { name: /^Costumes/ })
+  await expect(albums).toHaveText([/65/, /12/, /3/])
+  await albums.first().click()
+
+  const photo = (number: number) => page.getByRole('checkbox', { name: `Photo ${number} of 65`, exact: true })
+  await photo(2).click()
+  await photo(1).click()
+  await expect(async () => {
+    await photos(page).last().hover()
+    await page.mouse.wheel(0, 2000)
+    await expect(photo(65)).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await press(page, 'Next')
+  await page.getByRole('heading', { name: 'Pick department' }).waitFor()
+  const handedOver = await page.evaluate(() => testHooks.navigation.getCurrentRoute()?.params)
+  expect(handedOver).toMatchObject({ pictures: [{ uri: '/icon.png?1' }, { uri: '/icon.png?0' }] })
+})
