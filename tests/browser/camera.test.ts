@@ -8,8 +8,8 @@ const countPictures = (page: Page) =>
 
 const openCamera = (page: Page) =>
   page.evaluate(() => {
-    const params = { screen: 'Camera', params: { tags: [] } }
-    testHooks.navigation.navigate('CameraStack' as never, params as never)
+    const route = { name: 'CameraStack', params: { screen: 'Camera', params: { tags: [] } } }
+    testHooks.navigation.navigate(route as never)
   })
 
 test('photos are taken, one is left out, and the others get their department', async ({ site, page }) => {

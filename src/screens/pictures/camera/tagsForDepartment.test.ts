@@ -10,6 +10,7 @@ beforeEach(async () => {
   await deleteDb()
   await startTransaction((manager) =>
     manager.batch([
+      insertRow('episodics', { api_id: 1 }),
       insertRow('productions', { api_id: 11, episodic_id: 1 }),
       insertRow('episodic_characters', { api_id: 1, episodic_id: 1, first_name: 'Zoë' }),
       insertRow('episodic_characters', { api_id: 2, episodic_id: 1, first_name: 'Ada' }),
