@@ -8,7 +8,7 @@ import { serveFile } from '../../server/files'
 import { listen } from '../../server/listen'
 import { isReady, signIn, typePin } from '../browser/page'
 import { quickest } from './measure'
-import { changeInventory, server } from './season'
+import { changeInventory, CROWDED, server } from './season'
 
 const PAGE = 'dist/test'
 const SLOWDOWN = 4
@@ -232,4 +232,23 @@ async function addPhotos(count: number) {
       [`photo ${index}`, 900_000 + index, store.getState().selectedEpisodic, `${index}.jpg`],
     )
   }
+}
+
+/** Of the scene with the most characters, until the first of their cards is there. */
+export async function openPrincipals(): Promise<number> {
+  await open('Scenes')
+  await page.getByRole('searchbox').fill(CROWDED)
+  const measured = await quickest(async () => {
+    await page.getByRole('link').filter({ hasText: CROWDED }).last().click()
+    await page.getByRole('tab', { name: 'Details' }).click()
+    await page.waitForTimeout(1000)
+    const time = await timeAnswer(`document.querySelector('[aria-label^="Add photo of"]')`, () =>
+      page.getByRole('tab', { name: 'Principals' }).click(),
+    )
+    await page.getByRole('tab', { name: 'Details' }).click()
+    await open('Back')
+    return time
+  })
+  await page.getByRole('searchbox').fill('')
+  return measured
 }

@@ -40,6 +40,7 @@ const ofApplication: Benchmark[] = [
   ['Open the scene list later → rows', application.openScenesLater, 300, SLOWED],
   ['Letter in the scene search → answer', application.searchScenes, 100, SLOWED],
   ['Gap in the scene list, scrolled fast', application.scrollScenes, 100, SLOWED],
+  ['Principals of a scene with 30 → the first cards', application.openPrincipals, 300, SLOWED],
   ['Tap on Home during a large sync → answer', application.tapDuringSync, 100, SLOWED],
   ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
   ['Open a gallery of 300 photos → first photos', application.openGallery, 500, SLOWED],

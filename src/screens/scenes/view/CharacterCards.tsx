@@ -24,6 +24,7 @@ export function CharacterCards(props: CharacterCardsProps) {
       data={characters}
       keyExtractor={({ episodic_character_id }) => String(episodic_character_id)}
       overrideProps={FIRST_CARDS}
+      drawDistance={100}
       contentContainerStyle={styles.list}
       ListHeaderComponent={<View style={styles.content}>{addRow}</View>}
       ListEmptyComponent={characters && <Placeholder message={emptyText} />}
