@@ -18,7 +18,7 @@ export const images: Images = {
   getExtension: async ({ extension }) => extension ?? null,
   async copy({ uri }, path) {
     // Photos of the iOS library have no file until they are asked for one.
-    const file = new File(uri.startsWith('ph://') ? await new Asset(uri).getUri() : uri)
+    const file = new File(uri.startsWith('ph://') ? await new Asset(uri).getUri() : uri.replace(/\?\d+$/, ''))
     await file.copy(new File(await fileSystem.getAddress(path)), { overwrite: true })
   },
   async resize({ uri }, format, size) {
