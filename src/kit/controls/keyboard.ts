@@ -35,3 +35,6 @@ export const wheel = (_turn: (distance: number) => void): ViewProps => ({})
 export const onArrowKey =
   (_press: (step: -1 | 1) => void): (() => void) =>
   () => {}
+
+/** Keeps the keyboard out of a page that a swipe can bring. */
+export const setOutOfReach = (_page: View | null, _isOut: boolean) => {}

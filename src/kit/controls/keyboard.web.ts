@@ -43,3 +43,7 @@ export function onArrowKey(press: (step: -1 | 1) => void) {
   window.addEventListener('keydown', onKeyDown)
   return () => window.removeEventListener('keydown', onKeyDown)
 }
+
+export function setOutOfReach(page: View | null, isOut: boolean) {
+  if (page) (page as unknown as HTMLElement).inert = isOut
+}

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { FlatList, type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { setOutOfReach } from '../controls/keyboard'
 
 interface PagerProps<Item> {
   items: readonly Item[]
@@ -58,7 +59,15 @@ export function Pager<Item>({ items, keyOf, renderPage, index, onIndexChange, is
         scrollEnabled={!isLocked}
         data={items as Item[]}
         keyExtractor={keyOf}
-        renderItem={({ item, index: page }) => <View style={{ width, height }}>{renderPage(item, page)}</View>}
+        renderItem={({ item, index: page }) => (
+          <View
+            ref={(view) => setOutOfReach(view, page !== index)}
+            aria-hidden={page !== index}
+            style={{ width, height }}
+          >
+            {renderPage(item, page)}
+          </View>
+        )}
         getItemLayout={(_, page) => ({ length: width, offset: width * page, index: page })}
         initialScrollIndex={items.length > 0 ? index : null}
         initialNumToRender={1}
