@@ -73,6 +73,9 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
   await page.mouse.down()
   await page.mouse.move(60, 250, { steps: 5 })
   await page.mouse.up()
+  // A swipe is no press, which would hide the details.
+  await page.waitForTimeout(700)
+  await expect(description(page, 'Blue boots')).toBeInViewport()
   await page.mouse.dblclick(200, 250)
   await expect.poll(widthOf).toBe(width)
 

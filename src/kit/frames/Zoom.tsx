@@ -16,6 +16,8 @@ interface ZoomProps {
 const LARGEST = 10
 /** What a double press gives. */
 const CLOSE_UP = 3
+/** A finger that moves further swipes, and presses nothing. */
+const STILL = 12
 
 /** Fills its frame, and can be enlarged by two fingers, a double press or the wheel. */
 export function Zoom(props: ZoomProps) {
@@ -26,6 +28,7 @@ function ScrolledZoom({ children, onPress, onZoomChange }: ZoomProps) {
   const [frame, setFrame] = useState<LayoutRectangle>()
   const tap = Gesture.Tap()
     .runOnJS(true)
+    .maxDistance(STILL)
     .onEnd(() => onPress?.())
   return (
     <ScrollView
@@ -91,6 +94,7 @@ function GestureZoom({ children, onPress, onZoomChange }: ZoomProps) {
   const doublePress = Gesture.Tap()
     .runOnJS(true)
     .numberOfTaps(2)
+    .maxDistance(STILL)
     .onEnd((point) => {
       if (isZoomed) {
         for (const [value, rest] of [
@@ -110,6 +114,7 @@ function GestureZoom({ children, onPress, onZoomChange }: ZoomProps) {
     })
   const press = Gesture.Tap()
     .runOnJS(true)
+    .maxDistance(STILL)
     .onEnd(() => onPress?.())
   const gesture = Gesture.Simultaneous(pinch, pan, Gesture.Exclusive(doublePress, press))
 
