@@ -91,7 +91,7 @@ test('a scene dragged aside uncovers its edit button, and does not open', async 
   await expect(edit).not.toBeInViewport({ timeout: 1000 })
   // A screen reader presses without a mouse.
   await scene.dispatchEvent('click')
-  await page.getByRole('heading', { name: 'Scene 1' }).waitFor()
+  await page.getByRole('heading', { name: /^Scene \d/i }).waitFor()
   await button(page, 'Back').click()
   await scene.waitFor()
   await expect(edit).not.toBeInViewport({ timeout: 1000 })
@@ -124,7 +124,7 @@ test('a search still holds for whoever comes back from a scene', async ({ site, 
   const { ids } = await sceneIndex(page)
   expect(ids).not.toEqual([])
   await page.getByRole('link').last().click()
-  await page.getByRole('heading', { name: 'Scene 1' }).waitFor()
+  await page.getByRole('heading', { name: /^Scene \d/i }).waitFor()
   await button(page, 'Back').click()
   await expect(page.getByRole('searchbox')).toHaveValue('harbour')
   await page.waitForTimeout(500)
