@@ -1,4 +1,4 @@
-import { type CDPSession, chromium, type Page } from '@playwright/test'
+import { type CDPSession, chromium, type Locator, type Page } from '@playwright/test'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -188,7 +188,12 @@ export async function typeInForm(): Promise<number> {
   await open('New prop')
   const field = page.getByLabel('Color', { exact: true })
   await field.click()
+  return slowestLetter(field)
+}
+
+async function slowestLetter(field: Locator): Promise<number> {
   const times: number[] = []
+  await field.press('End')
   for (const letter of 'vermilion') {
     const text = JSON.stringify((await field.inputValue()) + letter)
     times.push(await timeAnswer(`document.activeElement.value === ${text}`, () => page.keyboard.press(letter)))
@@ -196,6 +201,85 @@ export async function typeInForm(): Promise<number> {
   }
   return Math.max(...times)
 }
+
+const titleOf = (index: number) =>
+  page.evaluate<string>(`
+    (() => {
+      const { sceneIndex, scenesById } = testHooks.store.getState()
+      return 'SCENE ' + scenesById[sceneIndex.filteredIds[${index}]].scene_number.toUpperCase()
+    })()`)
+
+/** What is true once this one of today's scenes stands there, and its notes can be written. */
+async function whenComplete(index: number) {
+  const title = JSON.stringify(await titleOf(index))
+  return `[...document.querySelectorAll('h1')].some((heading) => heading.textContent === ${title})
+    && document.querySelector('textarea[aria-label="COSTUME"]')?.readOnly === false`
+}
+
+async function openFirstScene(): Promise<number> {
+  await open('Home')
+  await open('Scenes')
+  await page.waitForTimeout(1000)
+  return timeAnswer(await whenComplete(0), () => page.getByRole('link').first().click())
+}
+
+export const openScene = () => quickest(openFirstScene)
+
+export async function stepToNextScene(): Promise<number> {
+  await openFirstScene()
+  let index = 0
+  return quickest(async () => {
+    await page.waitForTimeout(500)
+    return timeAnswer(await whenComplete(++index), () => open('Next'))
+  })
+}
+
+/** From the last of ten presses. */
+export const stepQuickly = () =>
+  quickest(async () => {
+    await openFirstScene()
+    const tenth = await whenComplete(10)
+    const next = (await page.getByRole('button', { name: 'Next' }).boundingBox())!
+    const press = () => page.mouse.click(next.x + 20, next.y + 20)
+    for (let presses = 0; presses < 9; presses++) await press()
+    return timeAnswer(tenth, press)
+  })
+
+/** The slowest letter of a word. */
+export async function typeNote(): Promise<number> {
+  await openFirstScene()
+  const note = page.getByRole('textbox', { name: 'COSTUME' })
+  await note.click()
+  return slowestLetter(note)
+}
+
+export const openFormDuringSync = () =>
+  quickest(async () => {
+    await open('Home')
+    await isSynced()
+    changeInventory(`Worn ${Date.now()}`)
+    await openFirstScene()
+    await open('Sync')
+    // The rows are being written when a write has to wait.
+    await page.evaluate(`(async () => {
+      for (;;) {
+        const write = testHooks.startTransaction(async () => {})
+        const isFree = await Promise.race([write, new Promise((done) => setTimeout(done, 100, 'waits'))])
+        if (isFree === 'waits') return
+        await new Promise((done) => setTimeout(done, 20))
+      }
+    })()`)
+    const isFilled = `document.querySelector('input[aria-label="Scene Number"]')?.value`
+    const answer = await timeAnswer(isFilled, () =>
+      page
+        .getByRole('button', { name: /^Edit scene/ })
+        .first()
+        .click(),
+    )
+    if (!(await page.locator('[aria-label="Sync"][aria-busy="true"]').count())) throw new Error('The sync was over')
+    await open('Back')
+    return answer
+  })
 
 /** The untagged photos: many of them have their files here. */
 export async function openGallery(): Promise<number> {

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, TextInput, type TextInputProps, View, type 
 import { useTranslation } from 'react-i18next'
 import { BLUE, GRAY_DARK, GRAY_PAST } from '../../text/colours'
 import { Icon } from '../icons'
-import { noFocusRing } from './keyboard'
+import { growing, noFocusRing } from './keyboard'
 import { commonStyles, TOUCH_SIZE } from '../frames/layout'
 import { Touchable } from './Touchable'
 
@@ -27,7 +27,7 @@ export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTex
       {...props}
       ref={inputRef ?? ownRef}
       value={value === undefined ? undefined : String(value || '')}
-      style={[styles.input, style]}
+      style={[styles.input, props.multiline && props.scrollEnabled === false && growing, style]}
     />
   )
 }

@@ -38,3 +38,6 @@ export const onArrowKey =
 
 /** Keeps the keyboard out of a page that a swipe can bring. */
 export const setOutOfReach = (_page: View | null, _isOut: boolean) => {}
+
+/** For a text field that is as high as its text. */
+export const growing: ViewStyle = {}

@@ -47,3 +47,6 @@ export function onArrowKey(press: (step: -1 | 1) => void) {
 export function setOutOfReach(page: View | null, isOut: boolean) {
   if (page) (page as unknown as HTMLElement).inert = isOut
 }
+
+// Older browsers scroll the text inside the field.
+export const growing = { fieldSizing: 'content' } as ViewStyle
