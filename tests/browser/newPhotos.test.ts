@@ -92,29 +92,35 @@ test('photos are taken in the gallery of a scene, and saved with what they show 
       "CREATE TRIGGER refuse BEFORE INSERT ON ha_look_pictures BEGIN SELECT RAISE(ABORT, 'The disk is full'); END",
     ),
   )
+  await page.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_PHOTO_SYNC_FULL_SIZE' }))
   await takePhotos(page, 1)
   await press(page, 'Save')
   await expect(page.getByText('Error Adding Pictures')).toBeVisible()
   await press(page, 'OK')
-  expect(await readNewPhotos(page)).toEqual({ ...saved, others: saved.others + 2 })
+  expect(await readNewPhotos(page)).toEqual({ ...saved, others: saved.others + 3 })
   await page.evaluate(() => testHooks.write('DROP TRIGGER refuse'))
   await press(page, 'Save')
   await expect(page.getByRole('button', { name: /^Photo/ })).toHaveCount(before + 3)
-  expect(await readNewPhotos(page)).toMatchObject({ photos: [tags, tags, tags], files: 6, others: saved.others })
+  expect(await readNewPhotos(page)).toMatchObject({ photos: [tags, tags, tags], files: 7, others: saved.others })
 
-  // The server gets a photo as it looks after the drawing.
-  await page
-    .getByRole('button', { name: /^Photo/ })
-    .last()
-    .click()
+  // Drawn on the smaller copy, the photo that was sent in full size is sent anew.
+  await press(page, 'Sync')
+  await expect.poll(() => readNewPhotos(page)).toMatchObject({ photos: [] })
+  await page.evaluate(async () => {
+    testHooks.store.dispatch({ type: '[Settings]DISABLE_PHOTO_SYNC_FULL_SIZE' })
+    await testHooks.write(
+      "UPDATE pictures SET description = 'In full size' WHERE rowid = (SELECT MAX(rowid) FROM pictures)",
+    )
+  })
+  await press(page, 'In full size')
   await press(page, 'Draw on the photo')
   await drawLine(page)
+  await expect.poll(() => readNewPhotos(page)).toMatchObject({ photos: [{ department: 2 }] })
   await press(page, 'Back')
   await press(page, 'Sync')
   await expect.poll(() => readNewPhotos(page)).toMatchObject({ photos: [] })
-  const files = Object.values(site.server.controls.files())
-  expect(files).toHaveLength(3)
-  expect((await Promise.all(files.map((file) => hasRed(page, `data:;base64,${file}`)))).filter(Boolean)).toHaveLength(1)
+  const files = Object.values(site.server.controls.files()).map((file) => `data:;base64,${file}`)
+  expect(await Promise.all(files.map((file) => hasRed(page, file)))).toEqual([false, false, true])
 })
 
 test('a photo alone on the screen is saved as it was drawn on, and takes the place of another', async ({
