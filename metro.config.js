@@ -12,7 +12,7 @@ module.exports = async () => {
   config.resolver.assetExts.push('wasm')
   config.resolver.resolveRequest = (context, name, platform) =>
     leftOut.test(name) ? { type: 'empty' } : context.resolveRequest(context, name, platform)
-  // The page has the settings compiled in: a cached piece with former ones must not be taken.
-  config.cacheVersion = JSON.stringify(getConfig(__dirname).exp.extra)
+  // The build has the settings and the place of its files compiled in: a cached piece with others must not be taken.
+  config.cacheVersion = JSON.stringify([__dirname, getConfig(__dirname).exp.extra])
   return config
 }
