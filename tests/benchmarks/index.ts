@@ -42,12 +42,12 @@ const ofApplication: Benchmark[] = [
   ['Gap in the scene list, scrolled fast', application.scrollScenes, 100, SLOWED],
   ['Principals of a scene with 30 → the first cards', application.openPrincipals, 300, SLOWED],
   ['Tap on Home during a large sync → answer', application.tapDuringSync, 100, SLOWED],
-  ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
   ['Open a scene → details and notes', application.openScene, 300, SLOWED],
   ['Next scene → the same', application.stepToNextScene, 200, SLOWED],
   ['Ten quick steps → the tenth scene', application.stepQuickly, 500, SLOWED],
   ['Letter in a note of a scene', application.typeNote, 50, SLOWED],
   ['Scene form during a large sync → filled in', application.openFormDuringSync, 500, SLOWED],
+  ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
   ['Open a gallery of 300 photos → first photos', application.openGallery, 500, SLOWED],
 ]
 
