@@ -9,7 +9,7 @@ import { ZelHeader, ZelText } from '../controls/text'
 import { useClearOfKeyboard, useReveal } from '../frames/reveal'
 import { useFormContext } from './FormProvider'
 import { formControlStyles as styles } from './formStyles'
-import { type BoundField, MLWController } from './MLWController'
+import { MLWController } from './MLWController'
 import { useIsReadOnly } from './readOnly'
 import { numberCheck, type Rules, useRules } from './rules'
 import type { SearchableProps, SelectOption } from './Searchable'
@@ -74,65 +74,61 @@ interface InputProps<Name extends string> extends FormFieldProps<Name> {
   corrected?: (text: string) => string
 }
 
-export function ZelInput<Name extends string>(props: InputProps<Name>) {
-  const [rules, maxLength] = useRules(props.rules, props.errorName)
+export function ZelInput<Name extends string>({ keyboardType, ...props }: InputProps<Name>) {
   return (
-    <MLWController
+    <TextField
       {...props}
-      rules={rules}
-      render={(field) => (
-        <FieldBox {...props} error={field.error} heading={!HEADED_BY_SCREEN.inputs.includes(props.name)}>
-          <TextInputBox
-            {...inputOf(props, field)}
-            maxLength={maxLength}
-            autoCapitalize={props.label === 'Scene Number' ? 'characters' : 'sentences'}
-            keyboardType={props.keyboardType}
-            returnKeyType="next"
-            onSubmitEditing={field.setFocus}
-            style={[styles.input, props.style]}
-          />
-        </FieldBox>
-      )}
+      heading={!HEADED_BY_SCREEN.inputs.includes(props.name)}
+      input={{
+        autoCapitalize: props.label === 'Scene Number' ? 'characters' : 'sentences',
+        keyboardType,
+        returnKeyType: 'next',
+        style: styles.input,
+      }}
     />
   )
 }
 
 export function ZelTextArea<Name extends string>(props: FormFieldProps<Name>) {
+  return <TextField {...props} input={{ multiline: true, scrollEnabled: false, style: styles.textArea }} />
+}
+
+interface TextFieldProps<Name extends string> extends InputProps<Name> {
+  heading?: boolean
+  /** What tells the kinds of text fields apart. */
+  input: ZelTextInputProps
+}
+
+function TextField<Name extends string>({ heading, input, ...props }: TextFieldProps<Name>) {
+  const { disabled, label, placeholder, corrected = (text: string) => text, onChange } = props
   const [rules, maxLength] = useRules(props.rules, props.errorName)
   return (
     <MLWController
       {...props}
       rules={rules}
       render={(field) => (
-        <FieldBox {...props} error={field.error}>
+        <FieldBox {...props} error={field.error} heading={heading}>
           <TextInputBox
-            {...inputOf(props, field)}
+            {...input}
+            aria-label={label}
+            editable={!disabled}
+            error={Boolean(field.error)}
+            placeholder={placeholder}
             maxLength={maxLength}
-            multiline
-            scrollEnabled={false}
-            style={[styles.textArea, props.style]}
+            value={field.value}
+            inputRef={field.ref}
+            onChangeText={(typed) => {
+              const text = corrected(typed)
+              onChange?.(text)
+              field.onChange(text)
+            }}
+            onSubmitEditing={input.multiline ? undefined : field.setFocus}
+            style={[input.style, props.style]}
           />
         </FieldBox>
       )}
     />
   )
-}
-
-function inputOf<Name extends string>(props: InputProps<Name>, field: BoundField) {
-  const { disabled, label, placeholder, corrected = (text: string) => text, onChange } = props
-  return {
-    'aria-label': label,
-    editable: !disabled,
-    error: Boolean(field.error),
-    placeholder,
-    value: field.value,
-    inputRef: field.ref,
-    onChangeText(typed: string) {
-      const text = corrected(typed)
-      onChange?.(text)
-      field.onChange(text)
-    },
-  }
 }
 
 interface NumberProps<Name extends string> extends FormFieldProps<Name, number> {
