@@ -6,6 +6,7 @@ import { syncEpisodic } from '../sync/syncEpisodic'
 import { isFinished, isSyncingPictures, setCancelSyncPictures, SyncStatus } from '../sync/syncState'
 import { useAppDispatch, useAppSelector, useSelectedEpisodicId, useUserId } from './accessors'
 import { getSelectedEpisodic } from './lists/episodics'
+import { storeAllTexts } from './unsavedTexts'
 import { useReading } from './useReading'
 
 export const useEpisodicSyncStatus = () => useAppSelector((state) => state.episodicSync.status)
@@ -17,7 +18,10 @@ export function useSyncEpisodic() {
   return (auto: boolean): Promise<void> =>
     dispatch((_, getState) => {
       const episodic = getSelectedEpisodic(getState())
-      return episodic ? dispatch(syncEpisodic(episodic, auto)) : Promise.resolve()
+      if (!episodic) return Promise.resolve()
+      // They come before what the sync reads to be sent: all of it stands in the same queue.
+      void storeAllTexts()
+      return dispatch(syncEpisodic(episodic, auto))
     })
 }
 

@@ -70,6 +70,12 @@ test('notes are stored where they were typed, wherever the user goes meanwhile',
   await page.evaluate((id) => testHooks.write(`UPDATE ha_scene_notes SET h_note = 'Bun' WHERE scene_id = ${id}`), a)
   await expect(hair).toHaveValue('Bun')
 
+  // What was typed goes up with the sync that follows at once.
+  await hair.fill('Braid')
+  await button(page, 'Sync').click()
+  await isIdle(page)
+  expect(site.server.controls.rows().HaSceneNotes).toContainEqual(expect.objectContaining({ h_note: 'Braid' }))
+
   // Whoever leaves the application leaves nothing unsaved.
   await hair.fill('Plait')
   await page.evaluate(() => {

@@ -4,8 +4,15 @@ import { AppState } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { showZelToast } from '../../kit'
 import { useUserId } from '../../store/accessors'
+import {
+  getUnsavedText,
+  keepText,
+  replaceText,
+  storeAllTexts,
+  storeText,
+  watchUnsavedTexts,
+} from '../../store/unsavedTexts'
 import { IsPageShown } from '../../store/useReading'
-import { getUnsavedText, keepText, replaceText, storeAllTexts, storeText, watchUnsavedTexts } from './unsavedTexts'
 
 /** Each user has texts of their own: the next one on the device sees nothing of them. */
 const usePlace = (name: string) => `${useUserId()} ${name}`

@@ -25,7 +25,7 @@ export class ClosetRepository<
   }
 
   async updateAll(userId: number, ids: readonly RowId[], fields: EntityRecord<C>): Promise<void> {
-    for (const id of ids) await this.update(userId, { ...fields, id })
+    for (const id of ids) await this.change(userId, { ...fields, id })
   }
 
   getByEpCharId(epCharId: number) {
@@ -40,7 +40,7 @@ export class ClosetRepository<
   /** Gives the thing and its links to the photos that waited for it, or neither when it is gone. */
   protected async save(episodicId: number, userId: number, fields: FormFields<C>, photos?: Photos) {
     const { id } = fields
-    const thing = id ? await this.update(userId, { ...fields, id }) : await this.create(userId, fields, episodicId)
+    const thing = id ? await this.change(userId, { ...fields, id }) : await this.create(userId, fields, episodicId)
     const links = thing ? await linkPictures(this.manager, this.tag, thing, photos, userId) : []
     return [thing, links] as const
   }

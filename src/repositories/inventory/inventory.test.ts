@@ -106,6 +106,8 @@ test.each([
   expect(await inTransaction((things) => things.destroy(USER, made))).toBe(made)
   expect(await getInventoryById(made.id)).toBeNull()
   expect(await readAll('deleted')).toMatchObject([{ type_id, thing_id: 77, episodic_id: SHOW, prod_id: null }])
+  // Whoever has its form open must not take that for saved.
+  await expect(inTransaction((things) => things.update(USER, form))).rejects.toThrow()
   await expect(inTransaction((things) => things.destroy(USER, made))).rejects.toThrow()
 })
 

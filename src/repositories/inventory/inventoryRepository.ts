@@ -32,8 +32,15 @@ export class InventoryRepository<C extends Columns, Thing extends MobileCreatabl
     return addRow(this.manager, this.kind.Entity, { ...fields, episodic_id: episodicId }, userId)
   }
 
+  /** Fails when it is gone: the form that is open for it keeps what was typed. */
+  async update(userId: number, fields: EntityRecord<C> & { id: RowId }): Promise<Thing> {
+    const thing = await this.change(userId, fields)
+    if (!thing) throw new Error(`There is no row ${fields.id} in ${this.kind.Entity.table}`)
+    return thing
+  }
+
   /** Gives nothing when it is gone. */
-  update(userId: number, fields: EntityRecord<C> & { id: RowId }): Promise<Thing | null> {
+  change(userId: number, fields: EntityRecord<C> & { id: RowId }): Promise<Thing | null> {
     return changeRow(this.manager, this.kind.Entity, fields.id, fields, userId)
   }
 

@@ -43,7 +43,7 @@ export const savePropSceneForm = (
 /** A prop that was deleted meanwhile is made anew. */
 async function saveProp(manager: EntityManager, episodicId: number, userId: number, fields: PropFields) {
   const props = new EpisodicPropRepository(manager)
-  const known = fields.id ? await props.update(userId, { ...fields, id: fields.id }) : null
+  const known = fields.id ? await props.change(userId, { ...fields, id: fields.id }) : null
   if (!known && !fields.name) throw new Error('A new prop needs a name')
   return known ?? props.create(userId, fields, episodicId)
 }

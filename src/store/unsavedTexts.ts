@@ -1,4 +1,4 @@
-import { captureException } from '../../platform/reporting/errorReporting'
+import { captureException } from '../platform/reporting/errorReporting'
 
 /** What has been typed at a place and isn't stored for certain. */
 interface Unsaved {
