@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { type Device, readStory, startDevices } from './device'
+import { expect, test, vi } from 'vitest'
+import { type Device, readStory, startDevice, startDevices } from './device'
 
 const USER = 1
 const SHOW = 1
@@ -57,4 +57,24 @@ test('what is deleted by a copy from before the sync is gone everywhere, and sta
     await device.sync()
     expect(await readKites(device)).toEqual([])
   }
+})
+
+test('what others have deleted is no longer offered: no form could be saved with it', async () => {
+  const device = await startDevice()
+  await device.signIn()
+  await device.sync()
+  const offered = () => {
+    const { cmStorageLocations, propStatuses, vendors } = device.state
+    return [
+      ...cmStorageLocations.apiIds,
+      ...propStatuses.apiIds,
+      ...Object.values(vendors.entities).map((v) => v.api_id),
+    ]
+  }
+  await vi.waitFor(() => expect(offered().filter((id) => id === 1)).toHaveLength(3))
+  for (const name of ['CmStorageLocations', 'PropStatuses', 'Vendors']) {
+    device.server.controls.deleteRow({ class: name, id: 1 })
+  }
+  await device.sync()
+  await vi.waitFor(() => expect(offered()).not.toContain(1))
 })

@@ -30,8 +30,8 @@ const PERMISSION_CLASSES = [
 ]
 
 interface List {
-  /** Classes of the protocol: when a sync has brought rows of one, the list is read again. None: always. */
-  classes?: string[]
+  /** The class of the protocol whose rows it holds: when a sync has brought some, it is read again. None: always. */
+  className?: string
   /** Reads the list and gives the action that puts it into the store. */
   read: (episodicId: number) => Promise<Parameters<AppDispatch>[0]>
   /** The same for every show. */
@@ -41,7 +41,7 @@ interface List {
 const LISTS: List[] = [
   ...Object.values(referenceLists),
   {
-    classes: ['Vendors'],
+    className: 'Vendors',
     read: async (id) => createListVendorsCompleteAction(await vendorService.getVendorsForEpisodic(id)),
   },
   { read: async (id) => createListScriptLocationCompleteAction(await scriptLocationService.getAllScriptLocations(id)) },
@@ -70,15 +70,16 @@ export const hydrateEpisodicData =
   (episodicId: number, changed: ChangedClasses | null, hasPermissions = false): Command<Promise<void>> =>
   async (dispatch, getState) => {
     const userId = getState().user.id
-    const isDue = (classes?: readonly string[]) => !changed || !classes || classes.some((name) => changed[name])
+    const isDue = (classes: readonly string[]) => !changed || classes.some((name) => changed[name])
     if (!hasPermissions && isDue(PERMISSION_CLASSES)) {
       await dispatch(getDepartmentPermissionIdsByEpisodicId(episodicId))
     }
     if (isDue(['ProdPermissions', 'Productions', 'DeletedPerms'])) {
       await dispatch(getProductionsByEpisodicFromDb(episodicId)).catch(captureException)
     }
-    for (const { classes, read, ofAllShows } of LISTS) {
-      if (!isDue(classes)) continue
+    for (const { className, read, ofAllShows } of LISTS) {
+      // What was deleted may stand in any of them, and no form can be saved with it.
+      if (className && !isDue([className, 'Deleted'])) continue
       const isWanted = ({ user, selectedEpisodic }: RootState) =>
         user.id === userId && (ofAllShows || selectedEpisodic === episodicId)
       read(episodicId).then((action) => {

@@ -20,8 +20,6 @@ export interface ReferenceList<Row> {
 }
 
 interface Options {
-  /** What was deleted for everybody may stand in it. */
-  hasDeletions?: boolean
   /** It is there at the next start before the database has answered. */
   isPersisted?: boolean
   ofAllShows?: boolean
@@ -31,7 +29,7 @@ interface Options {
 function referenceList<Row extends { api_id: number | null }>(
   className: string,
   read: (episodicId: number) => Promise<Row[]>,
-  { hasDeletions = false, isPersisted = false, ofAllShows = false }: Options = {},
+  { isPersisted = false, ofAllShows = false }: Options = {},
 ) {
   const empty: ReferenceList<Row> = { apiIds: [], entities: {} }
   const complete = createAction<Row[]>(`[${className}] List Complete`)
@@ -46,7 +44,7 @@ function referenceList<Row extends { api_id: number | null }>(
     return clearEpisodicData.match(action) && !ofAllShows ? empty : state
   }
   return {
-    classes: hasDeletions ? [className, 'Deleted'] : [className],
+    className,
     isPersisted,
     ofAllShows,
     read: async (episodicId: number) => complete(await read(episodicId)),
@@ -62,15 +60,12 @@ const ofShow = <Row extends { api_id: number; episodic_id: number | null }>(
 
 /** What the forms offer. An entry here is all that a list needs to be read, kept and read again. */
 export const referenceLists = {
-  episodicCharacters: referenceList('EpisodicCharacters', getEpCharsForEpisodic, {
-    hasDeletions: true,
-    isPersisted: true,
-  }),
-  propCategories: ofShow('PropCategories', PropCategory, { hasDeletions: true, isPersisted: true }),
+  episodicCharacters: referenceList('EpisodicCharacters', getEpCharsForEpisodic, { isPersisted: true }),
+  propCategories: ofShow('PropCategories', PropCategory, { isPersisted: true }),
   propStatuses: ofShow('PropStatuses', PropStatus, { isPersisted: true }),
   propStorageLocations: ofShow('PropStorageLocations', PropStorageLocation, { isPersisted: true }),
   prWrapBoxes: ofShow('PrWrapBoxes', PrWrapBox, { isPersisted: true }),
-  cmCategories: ofShow('CmCategories', CmCategory, { hasDeletions: true }),
+  cmCategories: ofShow('CmCategories', CmCategory),
   cmStatuses: ofShow('CmStatuses', CmStatus),
   cmStorageLocations: ofShow('CmStorageLocations', CmStorageLocation),
   cmBrands: referenceList('CmBrands', () => listAll(CmBrand), { ofAllShows: true }),
