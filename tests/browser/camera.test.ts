@@ -18,11 +18,20 @@ test('photos are taken, one is left out, and the others get their department', a
   await isIdle(page)
   const before = await countPictures(page)
   await openCamera(page)
-  for (const count of [1, 2, 3]) {
+  for (const count of [1, 2]) {
     await press(page, 'Take photo')
     await expect(photos(page)).toHaveCount(count)
   }
   await photos(page).nth(1).click()
+  // The device is slow, and the user in a hurry.
+  await page.evaluate(() => {
+    const { convertToBlob } = OffscreenCanvas.prototype
+    OffscreenCanvas.prototype.convertToBlob = async function (options) {
+      await new Promise((resolve) => setTimeout(resolve, 500))
+      return convertToBlob.call(this, options)
+    }
+  })
+  await press(page, 'Take photo')
   await press(page, 'NEXT')
   await press(page, 'HAIR')
   await page.getByRole('img', { name: 'Photo 1 of 2' }).waitFor()

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CameraPreview } from '../../../cards/pictures'
-import { Header, Icon, type IconName, showZelToast, Touchable, ZelHeader, ZelText } from '../../../kit'
+import { commonStyles, Header, Icon, type IconName, showZelToast, Touchable, ZelHeader, ZelText } from '../../../kit'
 import type { CameraHandle, CameraProps } from '../../../platform/device/cameraTypes'
 import { photoLibrary } from '../../../platform/device/photoLibrary'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
@@ -83,8 +83,16 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
           <Header
             leftIconColor={WHITE}
             onHeaderLeftPress={onClose}
-            headerRight={picked.length > 0 && <ZelText style={styles.next}>{t('actions.next').toUpperCase()}</ZelText>}
+            headerRight={
+              picked.length > 0 && (
+                <ZelText style={[styles.next, isBusy && commonStyles.disabledOpacity]}>
+                  {t('actions.next').toUpperCase()}
+                </ZelText>
+              )
+            }
             onHeaderRightPress={picked.length > 0 ? () => onSave(picked) : undefined}
+            // The photo that is being taken goes on with the others.
+            headerRightPressDisabled={isBusy}
             headerRightStyle={styles.nextButton}
           />
         </View>
