@@ -11,17 +11,37 @@ const namePhotos = (page: Page) =>
   page.evaluate(async () => {
     const { read, write, store } = testHooks
     const untagged = await read(
-      `SELECT id, file_name FROM pictures p WHERE episodic_id = ? AND fitting_research = 0
+      `SELECT id, api_id, file_name FROM pictures p WHERE episodic_id = ? AND fitting_research = 0
        AND NOT EXISTS (SELECT 1 FROM picture_scenes WHERE picture_id IN (p.id, CAST(p.api_id AS TEXT)))`,
       [store.getState().selectedEpisodic],
     )
-    const photos = untagged as { id: string; file_name: string }[]
+    const photos = untagged as { id: string; api_id: number; file_name: string }[]
     for (const [index, name] of ['Boots', 'Coat'].entries()) {
       const row = [name, `2000-01-0${index + 1}T00:00:00.000Z`, photos[index]!.id]
       await write('UPDATE pictures SET description = ?, date_created = ?, department = 1 WHERE id = ?', row)
     }
     return photos[0]!
   })
+
+/** The tags of photos aren't read until the function that this gives is called. */
+async function holdTags(page: Page) {
+  const hold = await page.evaluateHandle(() => {
+    const { postMessage } = Worker.prototype
+    const held: (() => void)[] = []
+    Worker.prototype.postMessage = function (request: object) {
+      const send = () => postMessage.call(this, request)
+      if (JSON.stringify(request).includes('tag_id')) held.push(send)
+      else send()
+    }
+    return {
+      end() {
+        Object.assign(Worker.prototype, { postMessage })
+        for (const send of held) send()
+      },
+    }
+  })
+  return () => hold.evaluate(({ end }) => end())
+}
 
 const filesOf = (page: Page, name: string) =>
   page.evaluate(async (fileName) => {
@@ -35,9 +55,14 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
   await isIdle(page)
   const boots = await namePhotos(page)
   await page.getByRole('button', { name: 'Untagged Photos' }).first().click()
+  const release = await holdTags(page)
   await button(page, 'Boots').click()
 
   await expect(description(page, 'Boots')).toBeInViewport()
+  const addTags = page.getByRole('button', { name: 'Add Tags' }).last()
+  await expect(addTags).toBeDisabled()
+  await release()
+  await expect(addTags).toBeEnabled()
   const photo = page.getByRole('img', { name: /^Photo \d+ of/ }).and(page.locator(':visible'))
   const widthOf = async () => (await photo.first().boundingBox())!.width
   const width = await widthOf()
@@ -53,12 +78,34 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
       )
     }
   }, boots.id)
-  await expect(page.getByRole('button', { name: /^Remove Sc/ })).toHaveCount(2)
+  const tags = page.getByRole('button', { name: /^Remove Sc/ })
+  await expect(tags).toHaveCount(2)
+
+  // A sync brings one more while the user adds another.
+  await addTags.click()
+  const { controls } = site.server
+  const film = controls.rows().Productions!.find(({ prod_name }) => prod_name === 'Paper Boats')!
+  const scene = controls.rows().Scenes!.find(({ name, prod_id }) => name === '10' && prod_id === film.id)!
+  const tag = { prod_id: film.id, scene_id: scene.id, picture_id: boots.api_id }
+  const { id } = controls.saveRow({ class: 'PictureScenes', userId: 2, row: tag })
+  await button(page, 'Sync').click()
+  await expect
+    .poll(() => page.evaluate((id) => testHooks.read('SELECT id FROM picture_scenes WHERE api_id = ?', [id]), id))
+    .toHaveLength(1)
+  await page.getByRole('searchbox').last().fill('Fishing boat')
+  await page.getByRole('checkbox', { name: /^2A/ }).click()
+  await addTags.click()
+  await expect(tags).toHaveCount(4)
+  expect(await page.evaluate(() => testHooks.read('SELECT id FROM deleted'))).toEqual([])
 
   await description(page, 'Boots').fill('Blue boots')
   await expect
     .poll(() => page.evaluate((id) => testHooks.read('SELECT description FROM pictures WHERE id = ?', [id]), boots.id))
     .toEqual([{ description: 'Blue boots' }])
+  await page.evaluate(() =>
+    testHooks.write("UPDATE pictures SET description = 'Blue boots, torn' WHERE description = 'Blue boots'"),
+  )
+  await expect(description(page, 'Blue boots, torn')).toBeInViewport()
   await description(page, 'Blue boots').blur()
 
   await page.keyboard.press('ArrowRight')
@@ -91,6 +138,21 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
   await button(page, 'Delete').click()
   await expect(description(page, 'Blue boots')).toHaveCount(0)
   await button(page, 'Coat').waitFor()
-  expect(await page.evaluate(() => testHooks.read('SELECT id FROM deleted'))).toHaveLength(3)
+  expect(await page.evaluate(() => testHooks.read('SELECT id FROM deleted'))).toHaveLength(4)
   expect(await filesOf(page, boots.file_name)).toBe(0)
+
+  // Who leaves before the next one is gone stays where that led.
+  await button(page, 'Coat').click()
+  await button(page, 'Delete photo').click()
+  const queue = await page.evaluateHandle(() => {
+    const end = Promise.withResolvers<void>()
+    void testHooks.startTransaction(() => end.promise)
+    return end
+  })
+  await button(page, 'Delete').click()
+  await page.getByRole('button', { name: 'Back' }).last().click()
+  await queue.evaluate(({ resolve }) => resolve())
+  await expect(button(page, 'Coat')).toHaveCount(0)
+  await page.waitForTimeout(500)
+  await expect(page.getByRole('heading', { name: 'Untagged Photos' })).toBeVisible()
 })

@@ -52,6 +52,8 @@ interface DescriptionProps {
 function Description({ details, editable, canChange }: DescriptionProps) {
   const { t } = useTranslation()
   const [typed, setTyped] = useState<string>()
+  // Once it is stored, the box shows again what others write.
+  if (typed === details.description) setTyped(undefined)
 
   function change(text: string) {
     setTyped(text)

@@ -64,7 +64,6 @@ export function PictureViewer(props: PictureViewerProps) {
               pictureId={picture.id}
               details={details}
               isSceneOmitted={isSceneOmitted}
-              navigateBack={navigateBack}
               onPressBeside={() => setPanel('closed')}
             />
           )}
@@ -85,13 +84,13 @@ export function PictureViewer(props: PictureViewerProps) {
   )
 }
 
-interface ButtonsProps extends Pick<PictureViewerProps, 'details' | 'isSceneOmitted' | 'navigateBack'> {
+interface ButtonsProps extends Pick<PictureViewerProps, 'details' | 'isSceneOmitted'> {
   pictureId: string
   onPressBeside: () => void
 }
 
 /** For those who may change the photo. A press beside them closes the details. */
-function Buttons({ pictureId, details, isSceneOmitted, navigateBack, onPressBeside }: ButtonsProps) {
+function Buttons({ pictureId, details, isSceneOmitted, onPressBeside }: ButtonsProps) {
   const { t } = useTranslation()
   const { department } = details
   const canEdit = useCanEdit()
@@ -99,7 +98,7 @@ function Buttons({ pictureId, details, isSceneOmitted, navigateBack, onPressBesi
   const userId = useUserId()!
   const watermarked = useIsWatermarkingEnabled()
   const [draw, isDrawing] = useDrawing()
-  const [deletePicture, isDeleting] = useDeletePicture(pictureId, navigateBack)
+  const [deletePicture, isDeleting] = useDeletePicture(pictureId)
   const isBusySyncing = isSyncing(useEpisodicSyncStatus())
   if (!(department ? canEdit[department] : canEditActorInfo)) return null
 

@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native'
 import { useState } from 'react'
 import type { Picture } from '../../../entities/pictures'
 import { isUnlinkPictureError } from '../../../platform/reporting/appErrors'
@@ -9,10 +10,14 @@ import { closeRootModal } from '../../../store/rootModal'
 import { deletePictureComplete } from '../../../sync/photos/pictureActions'
 
 /** Gives a function that deletes the photo once the user has confirmed it, and whether that is under way. */
-export function useDeletePicture(pictureId: string, onDeleted: () => void) {
+export function useDeletePicture(pictureId: string) {
   const dispatch = useAppDispatch()
   const userId = useUserId()!
+  const navigation = useNavigation()
   const [isDeleting, setIsDeleting] = useState(false)
+
+  /** The user may have left while the photo was being deleted. */
+  const leave = () => navigation.isFocused() && navigation.goBack()
 
   async function deletePicture() {
     setIsDeleting(true)
@@ -26,13 +31,13 @@ export function useDeletePicture(pictureId: string, onDeleted: () => void) {
         dispatch(deletePictureComplete(picture))
         await pictures.unlink(picture, userId)
       }
-      onDeleted()
+      leave()
     } catch (error) {
       setIsDeleting(false)
       if (isUnlinkPictureError(error)) {
         // The photo itself is gone.
         captureUnlinkPictureError(error)
-        onDeleted()
+        leave()
         return
       }
       dispatch(openDeletePictureErrorModal())
