@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { deleteDb, insertRow, startTransaction } from '../../database'
 import { Picture } from '../../entities/pictures'
 import { readTestImage, testImage } from '../../platform/device/images.node'
@@ -61,6 +61,21 @@ test.each<[string, string[], object, object]>([
   expect(contents()).toEqual(expected)
   expect(await getPicture('photo')).toMatchObject({ file_name: 'a.jpg', upload: 1, dirty: USER })
 })
+
+test.each([
+  ['the file that goes up', '800__a.jpg', false, { upload: 1, downloaded: 0 }],
+  ['a copy with the name of the user, which never does', '800__a-u12.jpg', true, { upload: 0, downloaded: 1 }],
+])(
+  'when the application ends before a drawing reaches %s, no photo waits for ever',
+  async (_, here, watermarked, row) => {
+    addFiles(here, '400__a.jpg')
+    await startTransaction((manager) => manager.query('UPDATE pictures SET downloaded = 1'))
+    const moving = vi.spyOn(fileSystem, 'move').mockRejectedValue(new Error('The application has ended'))
+    await expect(drawOnPicture({ ...photo, watermarked }, drawLine)).rejects.toThrow('ended')
+    moving.mockRestore()
+    expect(await getPicture('photo')).toMatchObject(row)
+  },
+)
 
 test('without a large file, or when cancelled, nothing changes', async () => {
   addFiles('400__a.jpg')

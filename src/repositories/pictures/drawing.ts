@@ -52,17 +52,19 @@ export async function drawOnPicture(
   if (!drawing) return 'cancelled'
 
   const copies = await makeCopies(drawing, shown.file_name!, file.size)
-  const mark = (manager: EntityManager) =>
-    new TaggingRepository(manager).updatePicture({ userId, pictureId, payload: { upload: 1 } })
+  const mark = (manager: EntityManager, downloaded: number) =>
+    new TaggingRepository(manager).updatePicture({ userId, pictureId, payload: { upload: 1, downloaded } })
+  const isPlain = file.path === getFilePathNoWatermarking(shown.file_name!, file.size)
   try {
-    // Files and rows never change at once. Marked before, the drawing goes up also when the application ends in between.
-    await write(mark)
+    // Files and rows never change at once. Marked before, the drawing goes up also when the application ends in between,
+    // and the copies that lack it are fetched. Where only a file with the user's name is here, nothing could go up yet.
+    if (isPlain) await write((manager) => mark(manager, 0))
     return await write(async (manager) => {
       const picture = await findRow(manager, Picture, pictureId)
       if (!picture) return 'missing'
       await leaveFormerName(manager, picture)
       await replaceFiles(picture.file_name!, copies)
-      await mark(manager)
+      await mark(manager, 1)
       return 'drawn'
     })
   } finally {
