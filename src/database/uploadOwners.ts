@@ -2,7 +2,8 @@ import type { Statement } from '../platform/storage/sqliteTypes'
 
 /**
  * The file of a photo goes up from the user who took it or drew on it last. That is the row's `last_updated_user`, until
- * somebody else writes a caption: from then on this table knows whose file it is, and whether the server expects it.
+ * somebody else writes a caption: from then on this table knows whose file it is, and whether the server expects it. It
+ * also knows of captions that the owner writes while the server expects the file.
  */
 export const uploadOwnerStatements = [
   // Photos of old databases may lack the local id by which the table knows them.
@@ -15,8 +16,8 @@ export const uploadOwnerStatements = [
     user_id int NOT NULL,
     announced int NOT NULL
   )`,
-  `CREATE TRIGGER IF NOT EXISTS photo_captioned BEFORE UPDATE OF last_updated_user ON pictures
-   WHEN OLD.upload = 1 AND NEW.last_updated_user <> OLD.last_updated_user
+  `CREATE TRIGGER IF NOT EXISTS waiting_photo_captioned BEFORE UPDATE OF last_updated_user ON pictures
+   WHEN OLD.upload = 1 AND (OLD.dirty IS NULL OR NEW.last_updated_user <> OLD.last_updated_user)
    BEGIN
      INSERT OR IGNORE INTO upload_owners VALUES (NEW.id, OLD.last_updated_user, OLD.dirty IS NULL);
    END`,

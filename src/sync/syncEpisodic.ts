@@ -9,7 +9,7 @@ import { captureException } from '../platform/reporting/errorReporting'
 import type { Episodic } from '../entities/shows'
 import type { EpisodicLastSync, RefLastSync } from '../entities/syncRecords'
 import { getNetworkState } from '../platform/network/network'
-import { isWatermarked } from '../repositories/pictures'
+import { isWatermarked, pictures } from '../repositories/pictures'
 import { callServer, refreshTokens } from './user'
 import { convertToDBData, SentChanges } from './upload/changeSet'
 import * as dbServices from './dbServices'
@@ -66,6 +66,7 @@ export const syncEpisodic =
   }
 
 async function exchange(run: EpisodicRun): Promise<void> {
+  await pictures.recoverFromBackup()
   const reply = await exchangeRows(run)
   if (!reply) return
   const { dispatch, commands, getState } = run

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { testImage } from '../../src/platform/device/images.node'
-import { startDevice } from './device'
+import { startDevice, startDevices } from './device'
 
 test('failed photos go up later; automatic syncs tell of them only when it goes on', async () => {
   const device = await startDevice()
@@ -114,15 +114,48 @@ test('a file name that leads nowhere changes nothing about a photo that is here'
   expect(controls.rows().Pictures!.at(-1)).toMatchObject({ id: waiting, needs_upload: 0 })
 })
 
-test('a new phone that got the database out of a backup fetches all photos again', async () => {
+test('a new phone that got the database out of a backup fetches all photos, also those that the former one has sent since', async () => {
   const device = await startDevice()
   const { files } = device.client
   await device.signIn()
+  await device.takePhoto('a.jpg')
+  await device.sync()
   await device.sync()
   const before = new Map(files)
+  await device.write(`UPDATE pictures SET api_id = NULL, dirty = 1, upload = 1 WHERE file_name = 'a.jpg'`)
   for (const path of files.keys()) if (path.startsWith('/documents/pictures/')) files.delete(path)
-  await device.sync()
+  expect(await device.sync()).toBe('')
   expect(new Map(files)).toEqual(before)
+  expect(device.server.controls.rows().Pictures!.at(-1)).toMatchObject({ file_name: 'a.jpg', needs_upload: 0 })
+})
+
+test('a caption that is written while a photo goes up does not replace what others draw on it then', async () => {
+  const [one, other] = await startDevices()
+  const { controls, handle, state } = one.server
+  const { client } = one
+  await one.takePhoto('a.jpg')
+  const [photo] = await one.read('SELECT id FROM pictures WHERE upload = 1')
+  client.replaceNetwork(async (request) => {
+    if (request.url.endsWith('savePicture')) await one.save('pictures', { id: photo!.id, description: 'Wet' })
+    return handle(request)
+  })
+  await one.sync()
+  client.replaceNetwork(handle)
+  const { id } = controls.rows().Pictures!.at(-1)!
+  const drawing = testImage({ width: 1600, height: 1200, format: 'JPEG', content: 'drawing' })
+
+  await other.sync()
+  const { drawOnPicture, files, pictures } = other.client
+  const pictureId = (await pictures.getPictureByApiId(id))!.id
+  await drawOnPicture({ pictureId, userId: 1, watermarked: false }, async () => {
+    files.set('/cache/drawing', drawing)
+    return '/cache/drawing'
+  })
+  await other.sync()
+  await one.sync()
+  expect(controls.rows().Pictures!.at(-1)).toMatchObject({ description: 'Wet', needs_upload: 0 })
+  expect(state.files.get(id)).toEqual(drawing)
+  expect(client.files.get(client.getFilePathNoWatermarking('a.jpg', 800))).toEqual(drawing)
 })
 
 test('on a shared tablet a photo goes up from who took it, whatever another user writes on it meanwhile', async () => {

@@ -130,7 +130,12 @@ export function onPictureFileChange(fileName: string, listener: () => void): () 
 }
 
 /** The name of a picture without what tells its files apart. */
-const pictureNameOf = (path: string) => path.replace(/^.*\/(\d+__)?/, '').replace(/-u\d+(\.[^.]*)$/, '$1')
+const pictureNameOf = (path: string) => path.replace(/^(.*\/)?(\d+__)?/, '').replace(/-u\d+(\.[^.]*)$/, '$1')
+
+/** The file names of the pictures that have a file here, of whatever size. */
+export async function listPictures(): Promise<string[]> {
+  return (await fileSystem.list(PICTURES_FILE_PATH)).map(pictureNameOf)
+}
 
 /** Whether the small copy and a larger file are here, as they come from the server. */
 export async function isDownloaded(picture: Named, watermarked: boolean, userId: number | null): Promise<boolean> {

@@ -33,7 +33,8 @@ export class PictureRepository {
   /** Not for a photo that was drawn on since it was read: it has still to go up. */
   async markUploaded(sent: Picture, watermarked: boolean, isWhole: boolean): Promise<void> {
     const current = await this.getPictureByApiId(sent.api_id)
-    if (!Object.is(current?.last_updated_time?.valueOf(), sent.last_updated_time?.valueOf())) return
+    const isSame = Object.is(current?.last_updated_time?.valueOf(), sent.last_updated_time?.valueOf())
+    if (!isSame && !(await this.isOnlyCaptioned(current))) return
     await this.withServerId(sent)
       .set({
         upload: 0,
@@ -44,6 +45,12 @@ export class PictureRepository {
         ...(!isWhole && { downloaded: 0 }),
       })
       .execute()
+  }
+
+  /** Whether nobody has drawn on the photo since the server knows that its file comes. */
+  private async isOnlyCaptioned(picture: Picture | null): Promise<boolean> {
+    const sql = 'SELECT 1 FROM upload_owners WHERE announced AND picture_id = ?'
+    return picture !== null && (await this.manager.query(sql, [picture.id])).length > 0
   }
 
   async markUploadAttempt(picture: ServerId): Promise<void> {
@@ -62,6 +69,15 @@ export class PictureRepository {
       .where(isSettled)
       .executeTakeFirstOrThrow()
     return numUpdatedRows > 0n
+  }
+
+  /** Photos without a file among these can't go up any more. */
+  async forgetUploads(namesHere: ReadonlySet<string | null>): Promise<void> {
+    const waiting = this.manager.db.selectFrom('pictures').selectAll().where('upload', '=', 1)
+    for (const { id, file_name, mobile_file_name } of await waiting.execute()) {
+      if (namesHere.has(file_name) || namesHere.has(mobile_file_name)) continue
+      await this.manager.db.updateTable('pictures').set({ upload: 0 }).where('id', '=', id).execute()
+    }
   }
 
   async forgetDownloads(): Promise<void> {

@@ -7,6 +7,7 @@ import {
   getPictureFilePath,
   hasLargeFile,
   isDownloaded,
+  listPictures,
   moveFile,
   PICTURE_SIZES,
   PICTURES_FILE_PATH,
@@ -90,12 +91,15 @@ export const pictures = {
 
   /**
    * A new phone gets the rows out of the backup of the former one, but no photos: then the mark in their folder is missing,
-   * and all are fetched again.
+   * and all are fetched again, also those that still had to go up: the former phone may have sent them since.
    */
   async recoverFromBackup(): Promise<void> {
     const mark = `${PICTURES_FILE_PATH}/files-are-here`
     if (await fileSystem.exists(mark)) return
-    await writing((repository) => repository.forgetDownloads())
+    await writing(async (repository) => {
+      await repository.forgetUploads(new Set(await listPictures()))
+      await repository.forgetDownloads()
+    })
     await fileSystem.makeFolder(PICTURES_FILE_PATH)
     await fileSystem.write(mark, new Uint8Array())
   },

@@ -18,7 +18,7 @@ export function getUpdatedData(userId: number): Promise<ChangeSetEntry[]> {
   return startTransaction(async (manager) => {
     const lists = await readChanges(manager, userId, '*')
     const entries = SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className }))
-    await leaveFilesToOwners(manager, userId, entries.find((entry) => entry.class === 'Pictures')!.data)
+    await announceFilesOnce(manager, userId, entries.find((entry) => entry.class === 'Pictures')!.data)
     return addUnanswered(
       manager,
       userId,
@@ -50,10 +50,15 @@ const CHANGED_BY: Record<string, string> = {
     (SELECT user_id FROM upload_owners WHERE picture_id = pictures.id AND NOT announced), dirty)`,
 }
 
-/** The server takes a photo's file from whoever sends its row with `upload`. */
-async function leaveFilesToOwners(manager: EntityManager, userId: number, photos: SqlRow[]) {
-  const others = await manager.query('SELECT picture_id FROM upload_owners WHERE user_id <> ?', [userId])
-  const ids = new Set(others.map((row) => row.picture_id))
+/**
+ * The server takes a photo's next file from whoever sends its row with `upload`. A caption must not do so: the file may
+ * be another user's, or have arrived already, and others may have drawn on it since.
+ */
+async function announceFilesOnce(manager: EntityManager, userId: number, photos: SqlRow[]) {
+  const captioned = await manager.query('SELECT picture_id FROM upload_owners WHERE announced OR user_id <> ?', [
+    userId,
+  ])
+  const ids = new Set(captioned.map((row) => row.picture_id))
   for (const photo of photos) if (ids.has(photo.id!)) photo.upload = 0
 }
 

@@ -66,7 +66,8 @@ async function fixRows(
       const sentRow = sent.get(table, acknowledgement)
       if (apiId && sentRow && !sentRow.api_id) await deleteAtServer(manager, type, apiId, sentRow, userId)
     } else if (apiId) {
-      const values: SqlRow = { api_id: apiId, dirty: sent.isUnchanged(table, row) ? null : row.dirty! }
+      const isUnchanged = sent.isUnchanged(table, row)
+      const values: SqlRow = { api_id: apiId, dirty: isUnchanged ? null : row.dirty! }
       if (apiId !== row.api_id) {
         firstIds.push(row)
         Object.assign(values, await replaceTwin(manager, table, apiId))
@@ -77,7 +78,8 @@ async function fixRows(
       }
       const key = row.id === null ? 'api_id' : 'id'
       updates.push(updateRow(table, key, row[key]!, values))
-      if (row.upload) updates.push(['UPDATE upload_owners SET announced = 1 WHERE picture_id = ?', [row.id!]])
+      if (row.upload && isUnchanged)
+        updates.push(['UPDATE upload_owners SET announced = 1 WHERE picture_id = ?', [row.id!]])
     } else if (acknowledgement.delete) {
       await manager.getCustomRepository(SearchRepository).afterDelete(table, row.id as string, null)
       await manager.query(`DELETE FROM ${table} WHERE id = ?`, [row.id!])
