@@ -62,7 +62,7 @@ export function FormGalleryNoRedux({
 }
 
 const styles = StyleSheet.create({
-  strip: { gap: 10, padding: 2 },
+  strip: { gap: 10, paddingVertical: 10, paddingHorizontal: 2 },
   tile: { height: 120 },
   picture: { width: '100%', height: 120, borderRadius: 10 },
 })

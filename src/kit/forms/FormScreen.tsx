@@ -1,9 +1,10 @@
 import { useNavigation } from '@react-navigation/native'
 import { type ReactNode, useEffect } from 'react'
-import { ActivityIndicator, StyleSheet } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { SaveButton } from '../controls/buttons'
 import type { HeaderProps } from '../frames/Header'
+import { MAX_CONTENT_WIDTH } from '../frames/layout'
 import { ScrollScreenLayout } from '../frames/Screen'
 import { ZelToast } from '../frames/toasts'
 import { FormProvider } from './FormProvider'
@@ -30,13 +31,11 @@ export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
   }, [form.isGone, goBack])
 
   const save = (
-    <SaveButton
-      isLoading={form.formState.isSubmitting}
-      onPress={form.handleSubmit(onSave, failure)}
-      style={styles.save}
-    >
-      {t('actions.save').toUpperCase()}
-    </SaveButton>
+    <View style={styles.save}>
+      <SaveButton isLoading={form.formState.isSubmitting} onPress={form.handleSubmit(onSave, failure)}>
+        {t('actions.save').toUpperCase()}
+      </SaveButton>
+    </View>
   )
   return (
     <FormProvider {...form} readOnly={readOnly}>
@@ -49,6 +48,13 @@ export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
 }
 
 const styles = StyleSheet.create({
-  save: { marginTop: 10, marginHorizontal: 20, marginBottom: 20 },
+  save: {
+    width: '100%',
+    maxWidth: MAX_CONTENT_WIDTH,
+    alignSelf: 'center',
+    paddingTop: 10,
+    paddingHorizontal: 20,
+    paddingBottom: 20,
+  },
   waiting: { marginTop: 60 },
 })

@@ -6,6 +6,7 @@ import { Sheet } from '../frames/layers'
 import { commonStyles } from '../frames/layout'
 import { ZelHeader, ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
+import { formControlStyles } from './formStyles'
 import { useIsReadOnly } from './readOnly'
 import {
   labelOf,
@@ -46,7 +47,7 @@ export function SearchableModal<Option = SelectOption>(given: SearchableModalPro
     return saved
   }
 
-  if (useIsReadOnly()) return <ZelText style={{ color }}>{text}</ZelText>
+  if (useIsReadOnly()) return <ZelText style={[formControlStyles.readOnly, { color }]}>{text}</ZelText>
   return (
     <>
       <Touchable

@@ -1,8 +1,9 @@
-import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { useRef, useState } from 'react'
+import { Keyboard, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import type { DateTime } from '../../entities/columnTransformers'
 import { DatePicker, pickerPlace } from '../../platform/device/DatePicker'
+import type { DatePickerProps } from '../../platform/device/datePickerTypes'
 import { useDateFormat } from '../../store/accessors'
 import { BLUE, GRAY_INPUT_BORDER, GRAY_LIGHT, GRAY_PAST, RED } from '../../text/colours'
 import { SaveButton } from '../controls/buttons'
@@ -10,6 +11,7 @@ import { ZelHeader, ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
 import { Sheet } from '../frames/layers'
 import { commonStyles, TOUCH_SIZE } from '../frames/layout'
+import { useReveal } from '../frames/reveal'
 import { Icon } from '../icons'
 import { convertSelectedDateTime, type PickerMode, readDateTime, showDateTime, startOfPicker } from './dateValues'
 import { FieldBox, type FormFieldProps } from './fields'
@@ -76,22 +78,14 @@ export function MomentDateTimePicker({ mode, value, onChange, label, placeholder
   const picker = { mode, label: name, value: startOfPicker(value, mode), onChange: pick, onClose: close }
 
   function open() {
+    Keyboard.dismiss()
     setIsOpen(true)
     // What shows there is already the answer.
     if (pickerPlace === 'field' && !value) pick(new Date())
   }
 
   if (isReadOnly) return <ZelText style={formControlStyles.readOnly}>{text ?? t('common.na')}</ZelText>
-  if (isOpen && pickerPlace === 'field') {
-    return (
-      <View>
-        <Touchable onPress={close} style={styles.done}>
-          <ZelText style={styles.doneText}>{t('datePicker.done')}</ZelText>
-        </Touchable>
-        <DatePicker {...picker} />
-      </View>
-    )
-  }
+  if (isOpen && pickerPlace === 'field') return <PickerInField {...picker} />
   return (
     <View>
       <Touchable
@@ -117,8 +111,23 @@ export function MomentDateTimePicker({ mode, value, onChange, label, placeholder
   )
 }
 
+/** It is taller than the field that it replaces: the screen scrolls to all of it. */
+function PickerInField(props: DatePickerProps) {
+  const { t } = useTranslation()
+  const view = useRef<View>(null)
+  const reveal = useReveal()
+  return (
+    <View ref={view} onLayout={() => reveal(view.current)}>
+      <Touchable onPress={props.onClose} style={styles.done}>
+        <ZelText style={styles.doneText}>{t('datePicker.done')}</ZelText>
+      </Touchable>
+      <DatePicker {...props} />
+    </View>
+  )
+}
+
 /** Nothing is taken before "Done". */
-function PickerSheet(props: Parameters<typeof DatePicker>[0]) {
+function PickerSheet(props: DatePickerProps) {
   const { t } = useTranslation()
   const [picked, setPicked] = useState(props.value)
 

@@ -1,7 +1,7 @@
 import { BottomSheetBackdrop, BottomSheetModal, BottomSheetModalProvider, BottomSheetView } from '@gorhom/bottom-sheet'
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native'
 import { type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react'
-import { KeyboardAvoidingView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { Keyboard, KeyboardAvoidingView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { onBackKey } from '../../platform/device/backKey'
@@ -38,6 +38,8 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
   const close = useEffectEvent(onClose)
   useEffect(() => {
     if (!isOpen) return
+    // What is typed would go into a field below the sheet.
+    Keyboard.dismiss()
     const opened = sheet.current
     opened?.present()
     isThere.current = true
