@@ -11,10 +11,15 @@ export function ChangeGalleryExample() {
   const { answer: change } = useReading(() => changeService.getChangeForViewScreen(changeId), [changeId])
   const filter = useGalleryFilter('CM')
   const pictures = useChangeLookGalleryData('CM', filter.filterBy, changeId)
-  const tags = change ? [characterTagOf(change), lookTagOf('CM', change)] : []
   return (
     <ScreenWithHeaderNoScroll title="Gallery of a change" maxWidth="100%">
-      <PicturesBySceneSectionList {...pictures} filter={filter} tags={tags} />
+      {change && (
+        <PicturesBySceneSectionList
+          {...pictures}
+          filter={filter}
+          tags={[characterTagOf(change), lookTagOf('CM', change)]}
+        />
+      )}
     </ScreenWithHeaderNoScroll>
   )
 }

@@ -62,7 +62,12 @@ export function PropExample() {
   }
 
   return (
-    <FormScreen form={form} title={t('charPropForm.editTitle')} onSave={save} readOnly={!useCanEdit().PR}>
+    <FormScreen
+      form={form}
+      title={t(propId ? 'charPropForm.editTitle' : 'charPropForm.createNew')}
+      onSave={save}
+      readOnly={!useCanEdit().PR}
+    >
       <ZelInput {...field('name')} label={t('propForm.propName')} rules={{ required: true, maxLength: 100 }} />
       <ZelTextArea {...field('description')} label={t('propForm.description')} rules={{ maxLength: 1000 }} />
       <FormGallery pictureData={{ department: 'PR', tags: [tag] }} newPictures={waiting} propId={propId} />
