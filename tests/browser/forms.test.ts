@@ -19,6 +19,13 @@ test('a new prop is checked, and saved once', async ({ page, site }) => {
   await quantity.fill('2')
   await expect(page.getByText(/integer values/)).toBeHidden()
 
+  // A failure costs nothing.
+  await page.evaluate(() => testHooks.write('ALTER TABLE episodic_props RENAME TO elsewhere'))
+  await page.getByRole('button', { name: 'SAVE' }).click()
+  await page.getByText('This could not be saved').waitFor()
+  await expect(name).toHaveValue('Ship lantern')
+  await page.evaluate(() => testHooks.write('ALTER TABLE elsewhere RENAME TO episodic_props'))
+
   await page.getByRole('button', { name: 'SAVE' }).dblclick()
   await page.getByRole('heading', { name: 'Examples' }).waitFor()
   expect(await page.evaluate(countLanterns)).toEqual([{ count: 1 }])

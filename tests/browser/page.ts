@@ -84,3 +84,22 @@ export async function openExamples(page: Page, address: string) {
 /** No sync runs. */
 export const isIdle = (page: Page) =>
   expect(page.getByRole('button', { name: 'Sync', exact: true })).not.toHaveAttribute('aria-busy', 'true')
+
+/** The database hears nothing of what is asked like this until the given function is called. */
+export async function holdReading(page: Page, question: RegExp) {
+  const held = await page.evaluateHandle((pattern) => {
+    const { postMessage } = Worker.prototype
+    const requests: (() => void)[] = []
+    Worker.prototype.postMessage = function (request: unknown) {
+      const send = () => postMessage.call(this, request)
+      if (pattern.test(JSON.stringify(request))) requests.push(send)
+      else send()
+    }
+    return function release() {
+      Worker.prototype.postMessage = postMessage
+      for (const send of requests) send()
+      return requests.length
+    }
+  }, question)
+  return () => held.evaluate((release) => release())
+}

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, signIn, test } from './page'
+import { expect, holdReading, isIdle, signIn, test } from './page'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name }).first()
 const title = (page: Page) => page.getByRole('heading', { name: /^scene 10/i })
@@ -86,7 +86,7 @@ test('notes are stored where they were typed, wherever the user goes meanwhile',
   expect(await notesOf(page, a!, 'ha_scene_notes')).toMatchObject([{ h_note: 'Plait' }])
 })
 
-test('nobody types over notes that could not be read', async ({ site, page }) => {
+test('nobody types over notes that have not been read', async ({ site, page }) => {
   const [, b] = await openScene(page, site.address)
   const before = await notesOf(page, b!)
   await page.evaluate(() => testHooks.write('ALTER TABLE ha_scene_notes RENAME TO elsewhere'))
@@ -98,6 +98,22 @@ test('nobody types over notes that could not be read', async ({ site, page }) =>
   await page.evaluate(() => testHooks.write('UPDATE ha_scene_notes SET dirty = dirty'))
   await expect(note(page)).toBeEditable()
   expect(await notesOf(page, b!)).toEqual(before)
+
+  // A slow device reads them while the user is typing already.
+  await page.evaluate((id) => testHooks.write(`UPDATE cm_scene_notes SET cm_note = 'Wet' WHERE scene_id = ${id}`), b)
+  await button(page, 'Previous').click()
+  await expect(note(page)).toBeEditable()
+  const release = await holdReading(page, /cm_scene_notes/)
+  await button(page, 'Next').click()
+  await note(page).click({ force: true })
+  await page.keyboard.type('Dry')
+  await page.waitForTimeout(3000)
+  await expect(note(page)).not.toBeEditable()
+  await release()
+  await expect(note(page)).toHaveValue('Wet')
+  await note(page).press('End')
+  await note(page).pressSequentially(' boots')
+  await expect.poll(() => notesOf(page, b!)).toMatchObject([{ cm_note: 'Wet boots' }])
 })
 
 test('the form of a scene saves what was changed, with its location', async ({ site, page }) => {

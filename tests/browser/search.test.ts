@@ -1,4 +1,4 @@
-import { expect, openShow, test } from './page'
+import { expect, holdReading, openShow, test } from './page'
 
 test('the search stays in a category, finds what was stored since, and keeps what was opened', async ({
   site,
@@ -11,7 +11,14 @@ test('the search stays in a category, finds what was stored since, and keeps wha
   const results = page.locator('[data-index]')
   await press('Search')
 
+  // The answer to the press comes after that to what was typed since.
+  const release = await holdReading(page, /^(?!.* match ).*inventory_search/)
   await press('Inventory')
+  await box.fill('kn')
+  await expect(results).toHaveText([/^Fishing knife/])
+  expect(await release()).toBeGreaterThan(0)
+  await page.waitForTimeout(500)
+  await expect(results).toHaveText([/^Fishing knife/])
   await box.fill('boots')
   await expect(results.first()).toContainText('Rubber boots')
   await expect(results.filter({ hasNotText: /boots/i })).toHaveCount(0)
