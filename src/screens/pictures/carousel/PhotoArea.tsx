@@ -55,9 +55,9 @@ export function PhotoArea({ uri, picture, label, rotation = 0, onPress, onZoomCh
 
 /** What lies on its side is as wide as its frame is high. */
 function Turned({ rotation, children }: { rotation: number; children: ReactNode }) {
-  const [frame, setFrame] = useState({ width: 0, height: 0 })
+  const [{ width, height }, setFrame] = useState({ width: 0, height: 0 })
   const isOnSide = rotation % 180 !== 0
-  const box = isOnSide ? { width: frame.height, height: frame.width } : frame
+  const box = isOnSide ? { width: height, height: width } : { width, height }
   return (
     <View onLayout={({ nativeEvent }) => setFrame(nativeEvent.layout)} style={[styles.fill, styles.centred]}>
       <View style={[box, { transform: [{ rotate: `${rotation}deg` }] }]}>{children}</View>
