@@ -5,6 +5,29 @@ const press = (page: Page, name: string | RegExp) => page.getByRole('button', { 
 const isChecked = (page: Page, count: number) =>
   expect(page.getByRole('checkbox', { checked: true })).toHaveCount(count)
 
+/** Of the hair department alone. */
+async function openShowForHair(page: Page, address: string, email?: string) {
+  await page.goto(address)
+  await openShow(page, 'Paper Boats', email)
+  await isIdle(page)
+  await page.evaluate(() => {
+    for (const payload of testHooks.store.getState().selectedDepartments) {
+      if (payload !== 'HA') testHooks.store.dispatch({ type: '[DepartmentPermissions]TOGGLE_DEPARTMENT', payload })
+    }
+  })
+  await openGallery(page)
+}
+
+async function openGallery(page: Page) {
+  await press(page, 'Scenes')
+  await page
+    .getByRole('link', { name: /^1 INT/ })
+    .first()
+    .click()
+  await page.getByRole('tab', { name: 'Gallery' }).click()
+  await page.getByRole('heading', { name: 'Additional Scene Pictures' }).waitFor()
+}
+
 async function takePhotos(page: Page, count: number) {
   await page.getByRole('button', { name: 'Add Photo' }).first().click()
   for (let taken = 1; taken <= count; taken++) {
@@ -59,22 +82,11 @@ const readNewPhotos = (page: Page) =>
 test('photos are taken in the gallery of a scene, and saved with what they show or not at all', async ({
   site,
   page,
+  browser,
 }) => {
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
-  await page.evaluate(() => {
-    for (const payload of ['CM', 'MU', 'SET', 'PR']) {
-      testHooks.store.dispatch({ type: '[DepartmentPermissions]TOGGLE_DEPARTMENT', payload })
-    }
-  })
-  await press(page, 'Scenes')
-  await page
-    .getByRole('link', { name: /^1 INT/ })
-    .first()
-    .click()
-  await page.getByRole('tab', { name: 'Gallery' }).click()
-  await page.getByRole('heading', { name: 'Additional Scene Pictures' }).waitFor()
+  const colleague = await browser.newPage()
+  await Promise.all([openShowForHair(page, site.address), openShowForHair(colleague, site.address, 'hair@example.com')])
+  const known = await colleague.getByRole('button', { name: /^Photo/ }).count()
   const before = await page.getByRole('button', { name: /^Photo/ }).count()
 
   await takePhotos(page, 3)
@@ -103,9 +115,28 @@ test('photos are taken in the gallery of a scene, and saved with what they show 
   await expect(page.getByRole('button', { name: /^Photo/ })).toHaveCount(before + 3)
   expect(await readNewPhotos(page)).toMatchObject({ photos: [tags, tags, tags], files: 7, others: saved.others })
 
-  // Drawn on the smaller copy, the photo that was sent in full size is sent anew.
-  await press(page, 'Sync')
+  // One after the other goes to the colleague.
+  const uploads: (() => void)[] = []
+  await page.route(/savePicture/, async (route) => {
+    await new Promise<void>((resolve) => uploads.push(resolve))
+    await route.continue()
+  })
+  await press(page, 'Home')
+  await press(page, /^Syncing Status/i)
+  await press(page, /^Photos to Upload/i)
+  await press(page, 'SYNC NOW')
+  for (const waiting of [3, 2, 1]) {
+    await expect(page.getByRole('button', { name: /^Photo \d/ }).and(page.locator(':visible'))).toHaveCount(waiting)
+    await expect.poll(() => uploads.length).toBe(1)
+    uploads.pop()!()
+  }
   await expect.poll(() => readNewPhotos(page)).toMatchObject({ photos: [] })
+  await page.unroute(/savePicture/)
+  await press(colleague, 'Sync')
+  await expect(colleague.getByRole('button', { name: /^Photo/ })).toHaveCount(known + 3)
+
+  // Drawn on the smaller copy, the photo that was sent in full size is sent anew.
+  await openGallery(page)
   await page.evaluate(async () => {
     testHooks.store.dispatch({ type: '[Settings]DISABLE_PHOTO_SYNC_FULL_SIZE' })
     await testHooks.write(
@@ -121,6 +152,10 @@ test('photos are taken in the gallery of a scene, and saved with what they show 
   await expect.poll(() => readNewPhotos(page)).toMatchObject({ photos: [] })
   const files = Object.values(site.server.controls.files()).map((file) => `data:;base64,${file}`)
   expect(await Promise.all(files.map((file) => hasRed(page, file)))).toEqual([false, false, true])
+  await press(colleague, 'Sync')
+  await press(colleague, 'In full size')
+  const shown = colleague.getByRole('img', { name: /^Photo \d+ of/ }).and(colleague.locator(':visible'))
+  await expect.poll(async () => hasRed(colleague, (await shown.first().getAttribute('src'))!)).toBe(true)
 })
 
 test('a photo alone on the screen is saved as it was drawn on, and takes the place of another', async ({

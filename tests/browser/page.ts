@@ -66,8 +66,8 @@ export async function signIn(page: Page, email?: string) {
 }
 
 /** Signs in and opens a film: it has no episodes to choose. */
-export async function openShow(page: Page, name: string) {
-  await signIn(page)
+export async function openShow(page: Page, name: string, email?: string) {
+  await signIn(page, email)
   await page.getByRole('button', { name }).click()
   await page.getByRole('heading', { name: 'Home' }).waitFor()
 }
