@@ -269,3 +269,16 @@ test('a drawing of others arrives also when a caption was written here before it
   const copies = ([400, 800] as const).map((size) => files.get(getFilePathNoWatermarking(file_name!, size)))
   expect(copies).toEqual([drawing, drawing])
 })
+
+test('of a photo that others have deleted no file stays', async () => {
+  const device = await startDevice()
+  const { files, pictures } = device.client
+  await device.signIn()
+  await device.sync()
+  const { file_name } = (await pictures.getPictureByApiId(1))!
+  const left = () => [...files.keys()].filter((path) => path.endsWith(file_name!))
+  expect(left()).toHaveLength(2)
+  device.server.controls.deleteRow({ class: 'Pictures', id: 1 })
+  await device.sync()
+  expect(left()).toEqual([])
+})

@@ -108,6 +108,8 @@ export class ServerRows {
       for (const items of ITEMS_BY_CATEGORY[table] ?? []) {
         await this.manager.query(`UPDATE ${items} SET category_id = NULL WHERE category_id = ?`, [apiId])
       }
+      const picture = table === 'pictures' && (await this.readKnown(table, [apiId])).get(apiId)
+      if (picture) this.pictures.unlink(picture)
       await this.search.afterDelete(table, null, apiId)
       await this.manager.query(`DELETE FROM ${table} WHERE api_id = ?`, [apiId])
     } catch (error) {

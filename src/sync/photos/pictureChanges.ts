@@ -25,10 +25,13 @@ export class PictureChanges {
       row.downloaded = 0
       this.outdated.push(new Picture({ ...local, ...row }))
     }
-    if (renamed) {
-      this.fileWork.push(() => pictures.unlink(new Picture(local), this.userId).catch(captureUnlinkPictureError))
-    }
+    if (renamed) this.unlink(local)
     return row
+  }
+
+  /** Deletes the files of a picture that has others now, or is gone. */
+  unlink(local: SqlRow) {
+    this.fileWork.push(() => pictures.unlink(new Picture(local), this.userId).catch(captureUnlinkPictureError))
   }
 
   /** The server has still to get the file from here: a colleague's new caption must not stop that. */
