@@ -64,11 +64,21 @@ export class NoteRepository {
     const known = await this.notes(kind, department, thingId).orderBy('last_updated_time').execute()
     const isOneOfSeveral = kind === 'scene' && known.length > 1
     for (const { id, api_id } of isOneOfSeveral ? known.slice(0, 1) : known) {
-      await changeRow(this.manager, Entity, id ?? api_id!, fields!, userId, { alwaysStamped: isOneOfSeveral })
+      const note = await changeRow(this.manager, Entity, id ?? api_id!, fields!, userId, {
+        alwaysStamped: isOneOfSeveral,
+      })
+      if (isOneOfSeveral) await this.makeNewest(note!, new Entity(known.at(-1)))
     }
     if (known.length === 0) {
       await addRow(this.manager, Entity, { ...fields, [THING_COLUMNS[kind]]: thingId }, userId)
     }
+  }
+
+  /** The clock of the device that wrote the newest so far may be ahead. */
+  private async makeNewest(note: CmSceneNote, { last_updated_time: newest }: CmSceneNote) {
+    if (!newest || newest.isBefore(note.last_updated_time)) return
+    note.last_updated_time = newest.add(1, 'millisecond')
+    await this.manager.save(note)
   }
 
   /** The compiler takes every table for that of the costume notes on scenes. */

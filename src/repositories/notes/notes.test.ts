@@ -30,6 +30,13 @@ test('the latest note on a scene is shown: what is saved becomes the latest, eve
   await saveDepartmentNoteForScene(SCENE, 'CM', USER, 'Wet')
   expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { id: 'sooner', dirty: USER } })
   expect(await readAll('cm_scene_notes')).toMatchObject([{ id: 'later', cm_note: 'Dry', dirty: null }, { dirty: USER }])
+
+  // The other note comes from a device whose clock is ahead.
+  await startTransaction((manager) =>
+    manager.query(`UPDATE cm_scene_notes SET last_updated_time = '2999-01-01T10:00:00.000Z' WHERE id = 'later'`),
+  )
+  await saveDepartmentNoteForScene(SCENE, 'CM', USER, 'Muddy')
+  expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { cm_note: 'Muddy' } })
 })
 
 test('the first note adds a row; set decoration and scenes that are gone have none', async () => {
