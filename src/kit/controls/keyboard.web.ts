@@ -34,11 +34,11 @@ export const wheel = (turn: (distance: number) => void) =>
 
 const STEPS: Record<string, -1 | 1 | undefined> = { ArrowLeft: -1, ArrowRight: 1 }
 
-/** In a text they move the cursor. */
+/** In a text they move the cursor, and nothing turns behind a dialog. */
 export function onArrowKey(press: (step: -1 | 1) => void) {
   function onKeyDown({ key, target }: KeyboardEvent) {
     const step = STEPS[key]
-    if (step && !(target as Element).matches('input, textarea')) press(step)
+    if (step && !(target as Element).closest('input, textarea, dialog, [aria-modal]')) press(step)
   }
   window.addEventListener('keydown', onKeyDown)
   return () => window.removeEventListener('keydown', onKeyDown)

@@ -116,7 +116,7 @@ function Pills({ details, disabled, keepsEstablishing }: PillsProps) {
 }
 
 const styles = StyleSheet.create({
-  area: { height: 250, flexGrow: 0, backgroundColor: WHITE },
+  area: { height: 250, flexGrow: 0, flexShrink: 1, backgroundColor: WHITE },
   content: { gap: 12, width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 15 },
   description: { minHeight: 80 },
   pills: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },

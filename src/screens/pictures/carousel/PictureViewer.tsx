@@ -161,7 +161,8 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   messageText: { color: WHITE, textAlign: 'center' },
-  panel: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+  // On a phone that lies on its side the way back stays free.
+  panel: { position: 'absolute', left: 0, right: 0, bottom: 0, maxHeight: '65%' },
   edge: { backgroundColor: WHITE },
   buttons: { flexDirection: 'row', justifyContent: 'space-between', padding: 12 },
   button: { width: 52, height: 52, alignItems: 'center', justifyContent: 'center', borderRadius: 26 },
