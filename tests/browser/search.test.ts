@@ -24,6 +24,12 @@ test('the search stays in a category, finds what was stored since, and keeps wha
   await expect(results.filter({ hasNotText: /boots/i })).toHaveCount(0)
 
   await press('Clear')
+  await box.fill('kitchen')
+  await expect(results.getByText('Kitchen table').first()).toBeVisible()
+  // Each answer begins at its top, wherever in it the former one is.
+  await box.fill('a')
+  await expect(results.getByText('2 EXT Harbour')).toBeInViewport()
+
   await box.fill('jacket (blue')
   await expect(page.getByText('No results found.')).toBeVisible()
   await box.fill('zeppelin')

@@ -31,6 +31,23 @@ test('a list of options keeps to what the user did last', async ({ site, page })
   await page.keyboard.press('Escape')
   await page.waitForTimeout(700)
   await page.getByRole('button', { name: 'Character: Ben' }).waitFor()
+
+  // What fits a text is seen from its top, wherever in it the former finds are.
+  await page.evaluate(() => {
+    const payload = Array.from({ length: 80 }, (_, id) => ({
+      id: String(id),
+      api_id: id + 1,
+      name: `Loft ${id}`,
+      pr: 1,
+    }))
+    testHooks.store.dispatch({ type: '[Vendors] List Complete', payload })
+  })
+  await open(page, /^New prop$/)
+  await open(page, /^Vendor:/)
+  await searchBox(page).fill('loft 60')
+  await option(page, 'Loft 60').waitFor()
+  await searchBox(page).fill('loft')
+  await expect(option(page, 'Loft 0')).toBeInViewport()
 })
 
 test('several options are chosen with Confirm, and "None" stands alone', async ({ site, page }) => {

@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { commonStyles, LongList, ZelHeader, ZelText } from '../../kit'
+import { commonStyles, LongList, useFromTop, ZelHeader, ZelText } from '../../kit'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
 import type { SearchResultGroup } from '../../store/commands/search'
 import { GRAY_TEXT, WHITE } from '../../text/colours'
 import { SearchCategoryButton } from './SearchCategoryButton'
 
 interface ResultListProps {
-  groups: SearchResultGroup[]
+  answer: { query: string; groups: SearchResultGroup[] }
   /** When only one is searched. */
   category?: SearchCategory
   onPressCategory: (category: SearchCategory) => void
@@ -18,12 +18,14 @@ interface ResultListProps {
 type Row = { key: string } & ({ title: SearchCategory } | { result: SearchResult } | { isEmpty: true })
 
 /** What was found, by categories. */
-export function ResultList({ groups, category, onPressCategory, renderResult }: ResultListProps) {
+export function ResultList({ answer, category, onPressCategory, renderResult }: ResultListProps) {
+  const { query, groups } = answer
   const rows = groups.flatMap(({ title, data }): Row[] => [
     ...(category ? [] : [{ key: title, title }]),
     ...data.map((result) => ({ key: `${title} ${result.id}`, result })),
     ...(data.length > 0 ? [] : [{ key: `no ${title}`, isEmpty: true as const }]),
   ])
+  const fromTop = useFromTop(`${category} ${query}`)
   return (
     <View style={[commonStyles.shadow, styles.card]}>
       {category && (
@@ -32,6 +34,7 @@ export function ResultList({ groups, category, onPressCategory, renderResult }: 
         </View>
       )}
       <LongList
+        {...fromTop}
         data={rows}
         keyExtractor={({ key }) => key}
         getItemType={(row) => ('result' in row ? row.result.type : 'title')}

@@ -7,6 +7,7 @@ import { SaveButton } from '../controls/buttons'
 import { Icon } from '../icons'
 import { SearchInput } from '../controls/inputs'
 import { LongList } from '../frames/LongList'
+import { useFromTop } from '../frames/useFromTop'
 import { ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
 import { useOptions } from './useOptions'
@@ -69,6 +70,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
   const [first, setFirst] = useState(multiSelect ? selection : NO_OPTIONS)
   const [isAdding, setIsAdding] = useState(false)
   const isMounted = useIsMounted()
+  const fromTop = useFromTop(query)
 
   const entries = found.map((option) => ({ key: keyExtractor(option), label: labelExtractor(option), option }))
   const text = query.trim()
@@ -109,6 +111,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
       />
       <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>
         <LongList
+          {...fromTop}
           data={rows}
           extraData={[selection, isAdding]}
           keyExtractor={({ key, option }) => (option ? String(key) : 'added')}

@@ -84,7 +84,7 @@ export function AddTags() {
       {search.hasNoResults && <NoResults />}
       {groups.length > 0 ? (
         <ResultList
-          groups={groups}
+          answer={search.answer}
           category={search.category}
           onPressCategory={pressCategory}
           renderResult={(item) => (
