@@ -46,6 +46,40 @@ test('photos are taken, one is left out, and the others get their department', a
   expect(await countPictures(page)).toBe(before + 2)
 })
 
+test('who has refused the camera is asked again on a press alone', async ({ site, page }) => {
+  const questions: string[] = []
+  let answer = 'refused'
+  await page.exposeFunction('decide', (question: string) => {
+    questions.push(question)
+    return answer
+  })
+  const comeBack = () =>
+    page.evaluate(() => {
+      for (const value of ['hidden', 'visible']) {
+        Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }
+    })
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  await page.evaluate(() => {
+    const { decide } = globalThis as unknown as { decide: (question: string) => Promise<never> }
+    Object.assign(testHooks.permissions.photos, { look: () => decide('look'), ask: () => decide('ask') })
+  })
+  await openCamera(page)
+  await page.getByRole('button', { name: 'Request permission' }).waitFor()
+  await comeBack()
+  await expect.poll(() => questions).toEqual(['ask', 'look'])
+  answer = 'blocked'
+  await press(page, 'Request permission')
+  await page.getByRole('button', { name: 'Go to Settings' }).waitFor()
+  answer = 'granted'
+  await comeBack()
+  await page.getByRole('button', { name: 'Take photo' }).waitFor()
+  expect(questions).toEqual(['ask', 'look', 'ask', 'look'])
+})
+
 test('without a camera photos are chosen, and one that is none is told', async ({ site, page }) => {
   await page.addInitScript(() => {
     const refuse = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'))
