@@ -60,7 +60,7 @@ export function takeChangeSet(exchange: Exchange, changeSet: readonly ChangeSetE
     list.push(thing ? { id: sent.id!, api_id: thing.row.id } : { id: sent.id!, delete: true })
     if (!thing) continue
     // The device gets the server's row, or its deletion, with the same reply.
-    if (refused || thing.deleted) store.touch(thing, moment)
+    if (refused || thing.deleted || isOutdated(exchange, thing, sent)) store.touch(thing, moment)
     else storeRow(exchange, thing, sent)
   }
   for (const { thing } of added) store.settleReferences(thing!, moment)
@@ -117,7 +117,13 @@ function refuseIncomplete(store: Store, arrivals: readonly Arrival[]) {
   } while (refusedIds.size > count)
 }
 
+/** A device that never got our answer sends an edit once more. Others may have changed the thing since. */
+function isOutdated({ sender }: Exchange, { edits, row }: Thing, { last_updated_time: time }: SentRow): boolean {
+  return Boolean(time) && edits?.[sender] === time && row.last_updated_time !== time
+}
+
 function storeRow({ store, moment, sender }: Exchange, thing: Thing, sent: SentRow) {
+  thing.edits = { ...thing.edits, [sender]: sent.last_updated_time ?? null }
   const values: Record<string, Value> = {}
   for (const column of columnsOf(thing.type)) {
     if (sent[column] !== undefined) values[column] = sent[column]

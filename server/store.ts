@@ -20,6 +20,8 @@ export interface Thing {
   showId: number
   /** its id on the device that made it */
   readonly localId: Value
+  /** By device, the time of the last edit that came from it. */
+  edits?: Readonly<Record<string, Value>>
   /** of a photo: the device whose file is awaited */
   sender?: string
   /** of a demo scene: the shoot day that it was given, and which of `listDays` this was */

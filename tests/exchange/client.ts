@@ -2,6 +2,7 @@
 export { entitiesByTable, getManager, startTransaction } from '../../src/database'
 export { EpisodicProp } from '../../src/entities/departments/inventory'
 export { replaceSetting } from '../../src/platform/buildSettings'
+export { deviceFacts } from '../../src/platform/device/deviceFacts.node'
 export { sent as reports } from '../../src/platform/reporting/errorService.node'
 export { files } from '../../src/platform/storage/fileSystem.node'
 export { replaceNetworkState } from '../../src/platform/network/network.node'

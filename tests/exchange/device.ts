@@ -43,6 +43,8 @@ export class Device {
     readonly server: LocalServer,
   ) {
     this.dispatch = client.store.dispatch
+    const id = crypto.randomUUID()
+    client.deviceFacts.getUniqueId = async () => id
     client.replaceSetting('AUTH_URL', 'http://server/')
     client.replaceNetwork(async (request) => {
       const response = await server.handle(request)

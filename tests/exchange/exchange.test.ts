@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { startDevice } from './device'
+import { type Device, startDevice, startDevices } from './device'
 
 test('each refusal has its own dialog, and what was refused is undone', async () => {
   const device = await startDevice()
@@ -96,6 +96,26 @@ test('what a user has changed waits for them, whoever signs in meanwhile', async
   expect(await device.read(waiting)).toEqual([])
   expect(controls.rows().CmSceneNotes!.filter((row) => row.cm_note === 'Wet')).toHaveLength(1)
   expect(controls.rows().Pictures!.at(-1)).toMatchObject({ file_name: 'a.jpg', needs_upload: 0 })
+})
+
+test('an edit that is sent again after a lost reply undoes nothing that others have changed since', async () => {
+  const [one, other] = await startDevices()
+  const { controls } = one.server
+  const rename = async (device: Device, name: string) => {
+    const [vendor] = await device.read('SELECT id FROM vendors WHERE api_id = 1')
+    await device.save('vendors', { id: vendor!.id, name })
+  }
+  await rename(one, 'Kite & Co')
+  controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
+  expect(await one.sync()).toMatch(/^Connection Error/)
+  await other.sync()
+  await rename(other, 'Kite, Lund & Co')
+  await other.sync()
+  await one.sync()
+  expect(await one.read('SELECT name, dirty FROM vendors WHERE api_id = 1')).toEqual([
+    { name: 'Kite, Lund & Co', dirty: null },
+  ])
+  expect(controls.rows().Vendors![0]).toMatchObject({ name: 'Kite, Lund & Co' })
 })
 
 test('a wipe leaves nothing and nobody, and the device works again without a restart', async () => {

@@ -48,8 +48,8 @@ export class History {
   /** The last edits with which the server got a photo's file, or awaits it. */
   private readonly withFile = new Map<Thing, Memory>()
 
-  /** The last edit of each thing that the server has stored. */
-  private readonly stored = new Map<Thing, Memory>()
+  /** The edits of each thing that the server has stored, in order. */
+  private readonly stored = new Map<Thing | undefined, Memory[]>()
   /** Photos whose last drawing can't reach all devices. */
   readonly unsurePhotos = new Set<Thing>()
 
@@ -107,7 +107,6 @@ export class History {
     const memory = this.byTime.get(`${type.id} ${row.last_updated_time}`)
     const name = `${type.tableName} ${row.id} of ${device.name}`
     if (!memory) return void this.problems.add(`${name} was sent, but nobody has edited it`)
-    const isRepeated = memory.hasArrived
     memory.hasArrived = true
     const mixed = serverColumns(type.tableName).filter((column) => {
       return row[column] !== null && String(row[column]) !== String(memory.row[column])
@@ -121,12 +120,13 @@ export class History {
     const thing = answer?.api_id ? this.store.get(type, answer.api_id) : undefined
     // A device may have two rows of one thing: then the last one counts.
     const isStored = data.some((sent) => sent.last_updated_time === thing?.row.last_updated_time)
-    const hasReason = isRefused || answer?.delete || thing?.deleted || this.lacksReference(memory)
+    const edits = this.stored.get(thing) ?? []
+    const isRepeated = edits.includes(memory)
+    const hasReason = isRefused || isRepeated || answer?.delete || thing?.deleted || this.lacksReference(memory)
     if (!isStored && !hasReason) this.problems.add(`${name} was not stored by the server`)
     if (!thing || !isStored) return
-    // An edit that comes again after a lost reply hides what was drawn in between: the row looks as it did before.
-    if (isRepeated && this.stored.get(thing) !== memory) this.unsurePhotos.add(thing)
-    this.stored.set(thing, memory)
+    if (isRepeated && edits.at(-1) !== memory) this.problems.add(`${name} undoes what was changed since`)
+    this.stored.set(thing, [...edits, memory])
     if (!row.upload) return
     this.withFile.set(thing, memory)
     this.unsurePhotos.delete(thing)
