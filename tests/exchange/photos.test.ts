@@ -30,6 +30,25 @@ test('failed photos go up later; automatic syncs tell of them only when it goes 
   expect(await device.read(left)).toEqual([])
 })
 
+test('a photo that the user deletes while another one goes up has not failed', async () => {
+  const device = await startDevice()
+  const { destroyPictureRecordInDb, getPicture, pictures, replaceNetwork } = device.client
+  await device.signIn()
+  await device.sync()
+  for (const name of ['a.jpg', 'b.jpg']) await device.takePhoto(name)
+  replaceNetwork(async (request) => {
+    const [next] = await device.read(`SELECT id FROM pictures WHERE file_name = 'b.jpg'`)
+    const picture = request.url.endsWith('savePicture') && next && (await getPicture(next.id as string))
+    if (picture) {
+      await destroyPictureRecordInDb(1, picture)
+      await pictures.unlink(picture, 1)
+    }
+    return device.server.handle(request)
+  })
+  expect(await device.sync()).toBe('')
+  expect(await device.read('SELECT * FROM pictures WHERE upload = 1')).toEqual([])
+})
+
 test('in a show with watermarks a photo that was drawn on and sent comes back with the name of the user', async () => {
   const device = await startDevice()
   const { controls } = device.server

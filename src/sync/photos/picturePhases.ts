@@ -1,7 +1,7 @@
 import { isNetworkError, type SentryError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
-import { pictures, unlinkSmallCopies } from '../../repositories/pictures'
+import { getPicture, pictures, unlinkSmallCopies } from '../../repositories/pictures'
 import { chunkArray } from '../../repositories/sql/chunkArray'
 import { callServer, refreshTokens } from '../user'
 import { getPicturesToDownload, getPicturesToUpload } from './pictureQueries'
@@ -46,6 +46,8 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
     } catch (error) {
       if (run.isOver()) return
       if (isRefused(error)) throw error
+      // The user may have deleted the photo, or given it another image, while it waited for its turn.
+      if ((await getPicture(picture.id))?.file_name !== picture.file_name) continue
       failures++
       await pictures.markUploadAttempt(picture)
       if (!isNetworkError(error)) captureException(error)
