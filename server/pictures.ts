@@ -6,10 +6,14 @@ import { typeOf } from './tables'
 const pictures = typeOf('Pictures')
 const FULL_SIZE = 1200
 
-/** A device that has taken a photo, or drawn on it, sends the file after the row. Until then nobody can have it. */
+/**
+ * A device that has taken a photo, or drawn on it, sends the file after the row. Until then nobody can have it, and never
+ * when the device has lost the file of a new photo.
+ */
 export function expectFile(thing: Thing, upload: Value | undefined, sender: string) {
   if (upload) thing.sender = sender
-  return { needs_upload: upload ? 1 : thing.row.needs_upload! }
+  const isNew = thing.changed === 0
+  return { needs_upload: upload || isNew ? 1 : thing.row.needs_upload! }
 }
 
 /** Takes the file that is awaited. Any other is dropped, such as a drawing that somebody has drawn over since. */

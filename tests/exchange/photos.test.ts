@@ -142,10 +142,14 @@ test('a new phone that got the database out of a backup fetches all photos, also
   await device.sync()
   const before = new Map(files)
   await device.write(`UPDATE pictures SET api_id = NULL, dirty = 1, upload = 1 WHERE file_name = 'a.jpg'`)
+  await device.takePhoto('lost.jpg')
   for (const path of files.keys()) if (path.startsWith('/documents/pictures/')) files.delete(path)
   expect(await device.sync()).toBe('')
   expect(new Map(files)).toEqual(before)
-  expect(device.server.controls.rows().Pictures!.at(-1)).toMatchObject({ file_name: 'a.jpg', needs_upload: 0 })
+  expect(device.server.controls.rows().Pictures!.slice(-2)).toMatchObject([
+    { file_name: 'a.jpg', needs_upload: 0 },
+    { file_name: 'lost.jpg', needs_upload: 1 },
+  ])
 })
 
 test('a caption that is written while a photo goes up does not replace what others draw on it then', async () => {
