@@ -124,6 +124,8 @@ export class History {
     const isRepeated = edits.includes(memory)
     const hasReason = isRefused || isRepeated || answer?.delete || thing?.deleted || this.lacksReference(memory)
     if (!isStored && !hasReason) this.problems.add(`${name} was not stored by the server`)
+    // Its file may still arrive, in place of a former one that is awaited.
+    if (thing && isRefused && row.upload) this.unsurePhotos.add(thing)
     if (!thing || !isStored) return
     if (isRepeated && edits.at(-1) !== memory) this.problems.add(`${name} undoes what was changed since`)
     this.stored.set(thing, [...edits, memory])
