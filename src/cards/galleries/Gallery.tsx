@@ -17,7 +17,8 @@ import { type GalleryPhoto, photoKey, useSelectedPictures } from './useSelectedP
 
 interface GalleryProps {
   filter: GalleryFilter
-  cards: readonly GalleryCard[]
+  /** Undefined until they have been read. An empty gallery would hold places that lie under the finger a moment later. */
+  cards: readonly GalleryCard[] | undefined
   /** Whose photos can be among them: all that are selected, unless told. */
   departments?: readonly DepartmentAbbrev[]
   sortOptions?: readonly RadioOption<string>[]
@@ -29,12 +30,15 @@ interface GalleryProps {
   onEndReached?: () => void
 }
 
+const NO_CARDS: readonly GalleryCard[] = []
+
 type Selection = ReturnType<typeof useSelectedPictures>
 const SelectionContext = createContext<Selection | null>(null)
 
 /** Photos in cards. Some can be selected, and tagged together. */
 export function Gallery(props: GalleryProps) {
-  const { filter, cards, sortOptions, isReadOnly, isSceneOmitted, isLoading, onEndReached } = props
+  const { filter, cards = NO_CARDS, sortOptions, isReadOnly, isSceneOmitted, onEndReached } = props
+  const isLoading = props.isLoading || !props.cards
   const selection = useSelectedPictures(cards.flatMap((card) => card.pictures))
   const canAddPhoto = useCanAddPhoto()
   const selectedDepartments = useSelectedDepartments()

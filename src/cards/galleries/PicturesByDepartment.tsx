@@ -8,7 +8,8 @@ import type { GalleryPhoto } from './useSelectedPictures'
 interface PicturesByDepartmentProps {
   filter: GalleryFilter
   departments: readonly DepartmentAbbrev[]
-  pictures: readonly GalleryPhoto[]
+  /** Undefined until they have been read. */
+  pictures: readonly GalleryPhoto[] | undefined
   /** Stands in place of the department when there is only one. */
   title?: string
   isReadOnly?: boolean
@@ -30,8 +31,8 @@ export function PicturesByDepartment({ departments, pictures, title, ...props }:
         </ZelHeader>
       ),
       addPhoto: { tags: [], department },
-      pictures: pictures.filter((picture) => picture.department === id),
+      pictures: (pictures ?? []).filter((picture) => picture.department === id),
     }
   })
-  return <Gallery {...props} cards={cards} departments={departments} />
+  return <Gallery {...props} cards={pictures && cards} departments={departments} />
 }

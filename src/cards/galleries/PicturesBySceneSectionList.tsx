@@ -42,7 +42,7 @@ export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProp
     addPhoto: { tags: [...tags, sceneTagOf(scene)], department },
     pictures: scene.pictures,
   }))
-  return <Gallery filter={filter} cards={[withoutScene, ...ofScenes]} isLoading={isLoading} />
+  return <Gallery filter={filter} cards={isLoading ? undefined : [withoutScene, ...ofScenes]} />
 }
 
 function SceneTitle({ scene }: { scene: PicturesByScene['scenes'][number] }) {

@@ -1,9 +1,10 @@
 import { memo, useState } from 'react'
-import { Image, type ImageProps, type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { type ImageProps, type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { DEPARTMENTS_BY_ID } from '../../entities/departments/departmentList'
 import { Icon, Touchable, ZelText } from '../../kit'
 import { useNavigate } from '../../kit/useNavigate'
+import { PhotoImage } from '../../platform/device/PhotoImage'
 import type { PhotoRecord, PictureSize } from '../../repositories/pictures'
 import { useCanEdit, useIsWatermarkingEnabled, useUser } from '../../store/accessors'
 import {
@@ -16,7 +17,7 @@ import {
 } from '../../text/colours'
 import { usePictureFile } from './usePictureUri'
 
-export interface PictureProps extends Omit<ImageProps, 'source' | 'src' | 'style' | 'onError'> {
+export interface PictureProps extends Pick<ImageProps, 'resizeMode'> {
   /** Without one nothing is drawn. */
   picture: PhotoRecord | null | undefined
   /** 400 for tiles, 800 for large single photos. */
@@ -45,7 +46,7 @@ export const Picture = memo(function Picture({ picture, ...props }: PictureProps
 
 function Tile(props: PictureProps & { picture: PhotoRecord }) {
   const { picture, imageSize = 400, pictures = NONE, onPress, departmentIndicator, hasNote } = props
-  const { onSelect, selected = false, isSceneOmitted, style, imageContainerStyle, ...imageProps } = props
+  const { onSelect, selected = false, isSceneOmitted, resizeMode, style, imageContainerStyle } = props
   const canEdit = useCanEdit()
   const label = useLabel(picture, pictures)
   const openPhoto = useOpenPhoto()
@@ -59,7 +60,7 @@ function Tile(props: PictureProps & { picture: PhotoRecord }) {
         onPress={onPress ?? (() => openPhoto(picture, pictures, isSceneOmitted))}
         style={styles.frame}
       >
-        <Photo {...imageProps} picture={picture} size={imageSize} style={style} />
+        <Photo picture={picture} size={imageSize} resizeMode={resizeMode} style={style} />
         {departmentIndicator && (
           <View style={[styles.dot, department && { backgroundColor: DEPARTMENT_COLORS[department] }]} />
         )}
@@ -98,13 +99,13 @@ function useOpenPhoto() {
   }
 }
 
-interface PhotoProps extends Omit<ImageProps, 'style'> {
+interface PhotoProps extends Pick<ImageProps, 'resizeMode'> {
   picture: PhotoRecord
   size: PictureSize
   style?: StyleProp<ImageStyle>
 }
 
-function Photo({ picture, size, style, ...props }: PhotoProps) {
+function Photo({ picture, size, resizeMode, style }: PhotoProps) {
   const { address, isMissing } = usePictureFile(picture, size)
   const [broken, setBroken] = useState<string>()
   const isWatermarking = useIsWatermarkingEnabled()
@@ -120,7 +121,13 @@ function Photo({ picture, size, style, ...props }: PhotoProps) {
   }
   return (
     <>
-      <Image {...props} key={picture.id} source={{ uri: address }} onError={() => setBroken(address)} style={style} />
+      <PhotoImage
+        key={picture.id}
+        source={{ uri: address }}
+        resizeMode={resizeMode}
+        onError={() => setBroken(address)}
+        style={style}
+      />
       {isWatermarking && Boolean(picture.upload || picture.uploaded_not_downloaded) && <NameWatermark style={style} />}
     </>
   )

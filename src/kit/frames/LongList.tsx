@@ -1,5 +1,5 @@
 import { FlashList, type FlashListProps } from '@shopify/flash-list'
-import { createContext, useContext, useLayoutEffect, useRef } from 'react'
+import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { type LayoutChangeEvent, View, type ViewProps } from 'react-native'
 import { commonStyles } from './layout'
 import { useRowOrder } from './rowOrder'
@@ -7,6 +7,8 @@ import { WhileShown } from './WhileShown'
 
 /** Enough to scroll fast without gaps. Whatever lies further costs time at each change of the list. */
 const DRAW_DISTANCE = 300
+/** What can be seen comes first, with its photos. */
+const SETTLING_TIME = 300
 /** As many as a phone shows, so that they are drawn in one go and not by twos. */
 const FIRST_ROWS = { initialDrawBatchSize: 8 }
 
@@ -17,17 +19,24 @@ const RowCount = createContext({ current: 0 })
 export function LongList<Item>(props: FlashListProps<Item>) {
   const { frame, sort, sortSoon } = useRowOrder()
   const rowCount = useRef(0)
+  const [isSettled, setSettled] = useState(false)
   const length = props.data?.length ?? 0
   useLayoutEffect(() => {
     rowCount.current = length
   }, [length])
+  const hasRows = length > 0
+  useEffect(() => {
+    if (!hasRows) return
+    const timer = setTimeout(setSettled, SETTLING_TIME, true)
+    return () => clearTimeout(timer)
+  }, [hasRows])
 
   return (
     <RowCount value={rowCount}>
       <View ref={frame} onFocus={sort} style={commonStyles.flexContainer}>
         <WhileShown>
           <FlashList
-            drawDistance={DRAW_DISTANCE}
+            drawDistance={isSettled ? DRAW_DISTANCE : 0}
             overrideProps={FIRST_ROWS}
             {...props}
             CellRendererComponent={Row}

@@ -1,4 +1,4 @@
-import { sql, type SqlBool } from 'kysely'
+import { type RawBuilder, sql, type SqlBool } from 'kysely'
 import { getManager } from '../../database'
 import { type DepartmentAbbrev, getIdsFromDepartmentAbbrevs } from '../../entities/departments/departmentList'
 import { Picture } from '../../entities/pictures'
@@ -33,8 +33,11 @@ export async function getUntaggedPicturesCount(...query: Query): Promise<number>
   return count
 }
 
+/** Nearly all photos have a tag of the first two, and are done with then. */
+const LIKELY_FIRST = [...new Set<TagType>(['character', 'scene', ...TAG_TYPES])]
+
 async function untaggedPictures(...[episodicId, departments, filter = 'continuity']: Query) {
-  const types = TAG_TYPES.filter((type) => {
+  const types = LIKELY_FIRST.filter((type) => {
     const { department } = TAG_KINDS[type] as { department?: DepartmentAbbrev }
     return !department || departments.includes(department)
   })
@@ -46,14 +49,17 @@ async function untaggedPictures(...[episodicId, departments, filter = 'continuit
     .where((eb) => eb.not(eb.or(types.map((type) => isTaggedBy(type, episodicId)))))
 }
 
-/** The plus signs keep SQLite from looking through all tags of the show for each picture. */
+/**
+ * The plus signs keep SQLite from looking through all tags of the show for each picture. Most tags go by the id of the
+ * server: asking for both at once takes twice as long.
+ */
 function isTaggedBy(type: TagType, episodicId: number) {
   const { table, columns } = TAG_KINDS[type].Link
   const ofShow =
     'episodic_id' in columns
       ? sql`+episodic_id = ${episodicId}`
       : sql`+prod_id in (select api_id from productions where episodic_id = ${episodicId})`
-  return sql<SqlBool>`exists (
-    select 1 from ${sql.table(table)} where picture_id in (p.id, cast(p.api_id as text)) and ${ofShow}
-  )`
+  const isTaggedWith = (id: RawBuilder<unknown>) =>
+    sql<SqlBool>`exists (select 1 from ${sql.table(table)} where picture_id = ${id} and ${ofShow})`
+  return sql<SqlBool>`(${isTaggedWith(sql`cast(p.api_id as text)`)} or ${isTaggedWith(sql`p.id`)})`
 }

@@ -19,9 +19,8 @@ export function PhotosToUploadScreen() {
         <PicturesByDepartment
           filter={filter}
           departments={departments}
-          pictures={answer ?? []}
+          pictures={answer ?? (hasFailed ? [] : undefined)}
           isReadOnly
-          isLoading={!answer && !hasFailed}
         />
       </ErrorBoundary>
     </ScreenWithHeaderNoScroll>

@@ -40,8 +40,8 @@ function useUntaggedPictures(filterBy: PictureFilter) {
 
   const { answer, hasFailed, addPage } = useReading(read, [departments, filterBy])
   return {
-    pictures: answer?.pictures ?? [],
-    isLoading: answer ? answer.mayHaveMore : !hasFailed,
+    pictures: answer?.pictures ?? (hasFailed ? [] : undefined),
+    isLoading: answer?.mayHaveMore,
     onEndReached: () => answer?.mayHaveMore && addPage(),
   }
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
-import { Image, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Icon, Zoom } from '../../../kit'
+import { PhotoImage } from '../../../platform/device/PhotoImage'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import type { PhotoRecord } from '../../../repositories/pictures'
 import { BLACK, GRAY_INPUT_BORDER, WHITE } from '../../../text/colours'
@@ -44,7 +45,13 @@ export function PhotoArea({ uri, picture, label, rotation = 0, onPress, onZoomCh
       <Zoom onPress={onPress} onZoomChange={onZoomChange}>
         <View style={[styles.fill, rotation % 180 === 0 && style]}>
           <Turned rotation={rotation}>
-            <Image source={{ uri }} aria-label={label} resizeMode="contain" onError={onError} style={styles.fill} />
+            <PhotoImage
+              source={{ uri }}
+              aria-label={label}
+              resizeMode="contain"
+              onError={onError}
+              style={styles.fill}
+            />
           </Turned>
         </View>
       </Zoom>

@@ -1,6 +1,6 @@
 import { useRoute } from '@react-navigation/native'
 import { useState } from 'react'
-import { ActivityIndicator, Image, ScrollView, StyleSheet, View } from 'react-native'
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddTagsButton } from '../../../cards/pictures'
 import { establishingTag, Pill, researchTag } from '../../../cards/search'
@@ -17,6 +17,7 @@ import {
   ZelText,
 } from '../../../kit'
 import type { CameraRoutes } from '../../../kit/routes'
+import { PhotoImage } from '../../../platform/device/PhotoImage'
 import { BLACK_TRANSPARENT, BLUE, GRAY_DARK, OCEAN_BLUE, WHITE } from '../../../text/colours'
 import { StayHere } from './StayHere'
 import { useMarks } from './useMarks'
@@ -88,7 +89,7 @@ export function AddMultiplePicturesScreen() {
               items={pictures}
               keyOf={({ fileName }) => fileName}
               renderPage={({ address }, page) => (
-                <Image
+                <PhotoImage
                   source={{ uri: address }}
                   resizeMode="contain"
                   aria-label={t('labels.photoInList', { number: page + 1, count: pictures.length })}
@@ -156,7 +157,7 @@ function Thumbnails({ pictures, index, onSelect, onDrop }: ThumbnailsProps) {
               onPress={isDropping ? onDrop : () => onSelect(place)}
               style={styles.thumbnail}
             >
-              <Image source={{ uri: thumbnail }} style={StyleSheet.absoluteFill} />
+              <PhotoImage source={{ uri: thumbnail }} style={StyleSheet.absoluteFill} />
               {isDropping && (
                 <View style={styles.drop}>
                   <Icon name="trash" color={WHITE} />

@@ -40,14 +40,11 @@ export function SceneViewGallery({ scene }: { scene: SceneRecord }) {
     addPhoto: isOmitted ? undefined : { tags },
     pictures: answer?.notTaggedToCharacter ?? [],
   }
-  const isLoading = !answer && !hasFailed
   return (
     <Gallery
       filter={filter}
-      // The last card would lie under the finger that means the first.
-      cards={isLoading ? [] : [...ofCharacters, others]}
+      cards={answer || hasFailed ? [...ofCharacters, others] : undefined}
       isSceneOmitted={isOmitted}
-      isLoading={isLoading}
     />
   )
 }
