@@ -21,7 +21,7 @@ import {
   WHITE,
 } from '../text/colours'
 import { CharacterNumber } from './CharacterNumber'
-import { commonStyles } from '../kit/frames/layout'
+import { commonStyles, TOUCH_SIZE } from '../kit/frames/layout'
 import { ZelText } from '../kit/controls/text'
 import { Touchable } from '../kit/controls/Touchable'
 
@@ -110,14 +110,14 @@ const styles = StyleSheet.create({
   chip: {
     flexDirection: 'row',
     alignItems: 'center',
-    minHeight: 40,
+    minHeight: TOUCH_SIZE,
     flexShrink: 1,
     margin: 4,
     paddingVertical: 7,
     paddingHorizontal: 12,
     borderWidth: 1,
     borderColor: WHITE,
-    borderRadius: 20,
+    borderRadius: TOUCH_SIZE / 2,
   },
   text: { flexShrink: 1 },
 })

@@ -25,5 +25,5 @@ export function RecentlyViewed() {
 const styles = StyleSheet.create({
   title: { marginTop: 24, marginBottom: 8, fontSize: 13 },
   // Room for one row: the menu keeps its place when the first chip arrives.
-  chips: { flexDirection: 'row', flexWrap: 'wrap', minHeight: 48, marginHorizontal: -4, marginBottom: 16 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', minHeight: 52, marginHorizontal: -4, marginBottom: 16 },
 })
