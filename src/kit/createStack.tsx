@@ -1,6 +1,7 @@
 import type { ParamListBase } from '@react-navigation/native'
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack'
 import type { ComponentType } from 'react'
+import { ReturningFocus } from './frames/ReturningFocus'
 import { recordIds } from './routes'
 
 interface Screen {
@@ -39,6 +40,7 @@ export function createStack<Routes extends object>(
       <Stack.Navigator
         initialRouteName={initialRouteName}
         screenOptions={{ headerShown: false, animation: 'slide_from_right' }}
+        screenLayout={({ children }) => <ReturningFocus>{children}</ReturningFocus>}
       >
         {routes}
       </Stack.Navigator>

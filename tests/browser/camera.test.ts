@@ -18,9 +18,13 @@ test('photos are taken, one is left out, and the others get their department', a
   await isIdle(page)
   const before = await countPictures(page)
   await openCamera(page)
+  const shutter = page.getByRole('button', { name: 'Take photo' })
+  await expect(shutter).toBeEnabled()
+  await shutter.focus()
   for (const count of [1, 2]) {
-    await press(page, 'Take photo')
+    await page.keyboard.press('Enter')
     await expect(photos(page)).toHaveCount(count)
+    await expect(shutter).not.toHaveAttribute('aria-busy', 'true')
   }
   await photos(page).nth(1).click()
   // The device is slow, and the user in a hurry.

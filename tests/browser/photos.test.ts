@@ -155,7 +155,8 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
     return end
   })
   await button(page, 'Delete').click()
-  await page.getByRole('button', { name: 'Back' }).last().click()
+  await page.keyboard.press('Escape')
+  await expect(description(page, 'Coat')).toHaveCount(0)
   await queue.evaluate(({ resolve }) => resolve())
   await expect(button(page, 'Coat')).toHaveCount(0)
   await page.waitForTimeout(500)

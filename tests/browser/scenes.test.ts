@@ -66,6 +66,16 @@ test('the keyboard reaches every scene, one after the other', async ({ site, pag
     await page.keyboard.press('Tab')
   }
   expect(reached).toEqual(numbers)
+
+  // Back in the list it goes on where it was.
+  const edit = page.getByRole('button', { name: `Edit scene ${numbers.at(-1)}` })
+  await expect(edit).toBeFocused()
+  await page.keyboard.press('Shift+Tab')
+  await page.keyboard.press('Enter')
+  await page.getByRole('heading', { name: `Scene ${numbers.at(-1)}` }).waitFor()
+  await button(page, 'Back').press('Enter')
+  await page.keyboard.press('Tab')
+  await expect(edit).toBeFocused()
 })
 
 test('a scene dragged aside uncovers its edit button, and does not open', async ({ site, page }) => {

@@ -1,6 +1,6 @@
 import type { ReactNode, Ref } from 'react'
 import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native'
-import { focusRing, pressWithSpace } from './keyboard'
+import { focusRing, pressWithKey } from './keyboard'
 import { InsideTouchable } from './text'
 
 export interface TouchableProps extends Omit<PressableProps, 'children' | 'style'> {
@@ -13,13 +13,16 @@ export interface TouchableProps extends Omit<PressableProps, 'children' | 'style
 
 /** Whatever can be pressed. Without `onPress` it is a plain box. */
 export function Touchable({ activeOpacity = 0.5, style, children, ...props }: TouchableProps) {
-  const { role = 'button', onPress } = props
+  const { role = 'button', onPress, disabled } = props
   if (!onPress) return <View style={style}>{children}</View>
+  // A browser takes the keyboard's focus from what is disabled: a busy one only does nothing.
+  const isBusy = disabled && props['aria-busy']
   return (
     <Pressable
       role={role}
-      {...(role === 'button' || role === 'link' ? null : pressWithSpace(onPress))}
+      {...pressWithKey(role, onPress)}
       {...props}
+      {...(isBusy && { disabled: false, onPress: () => {} })}
       style={({ pressed }) => [focusRing, style, pressed && { opacity: activeOpacity }]}
     >
       <InsideTouchable value>{children}</InsideTouchable>

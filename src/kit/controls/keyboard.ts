@@ -7,8 +7,8 @@ export const focusRing: ViewStyle = {}
 /** For what shows the focus in a way of its own. */
 export const noFocusRing: ViewStyle = {}
 
-/** The space key presses what isn't a button too. */
-export const pressWithSpace = (_press: PressableProps['onPress']): PressableProps => ({})
+/** A key presses what isn't a button too: Enter a link, the space key all others. */
+export const pressWithKey = (_role: string, _press: PressableProps['onPress']): PressableProps => ({})
 
 /** Marks the item of a bar whose screen shows. */
 export const currentPage: PressableProps = { 'aria-selected': true }
@@ -31,9 +31,9 @@ export const isNeverScrolled: ViewStyle = {}
 /** The wheel of a mouse, told by how far it turns. */
 export const wheel = (_turn: (distance: number) => void): ViewProps => ({})
 
-/** The left and right arrow keys, told as -1 and 1, until the function that it gives is called. */
-export const onArrowKey =
-  (_press: (step: -1 | 1) => void): (() => void) =>
+/** What keys do on a screen, by their names, until the function that it gives is called. */
+export const onKeys =
+  (_press: Record<string, () => void>): (() => void) =>
   () => {}
 
 /** Keeps the keyboard out of a page that a swipe can bring. */

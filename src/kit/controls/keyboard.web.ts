@@ -6,9 +6,10 @@ export const focusRing: ViewStyle = { outlineColor: BLUE, outlineWidth: 3, outli
 
 export const noFocusRing = { outlineStyle: 'none' } as unknown as ViewStyle
 
-export function pressWithSpace(press: PressableProps['onPress']): PressableProps {
+export function pressWithKey(role: string, press: PressableProps['onPress']): PressableProps {
+  if (role === 'button') return {}
   function onKeyDown(event: KeyboardEvent) {
-    if (event.key !== ' ') return
+    if (event.key !== (role === 'link' ? 'Enter' : ' ')) return
     event.preventDefault()
     press?.(event as never)
   }
@@ -32,13 +33,11 @@ export const isNeverScrolled = { overflow: 'clip' } as unknown as ViewStyle
 export const wheel = (turn: (distance: number) => void) =>
   ({ onWheel: ({ deltaY }: WheelEvent) => deltaY && turn(deltaY) }) as ViewProps
 
-const STEPS: Record<string, -1 | 1 | undefined> = { ArrowLeft: -1, ArrowRight: 1 }
-
-/** In a text they move the cursor, and nothing turns behind a dialog. */
-export function onArrowKey(press: (step: -1 | 1) => void) {
+/** In a text they move the cursor, and nothing happens behind a dialog. */
+export function onKeys(press: Record<string, () => void>) {
   function onKeyDown({ key, target }: KeyboardEvent) {
-    const step = STEPS[key]
-    if (step && !(target as Element).closest('input, textarea, dialog, [aria-modal]')) press(step)
+    const isElsewhere = (target as Element).matches('input, textarea') || document.querySelector('dialog, [aria-modal]')
+    if (!isElsewhere) press[key]?.()
   }
   window.addEventListener('keydown', onKeyDown)
   return () => window.removeEventListener('keydown', onKeyDown)

@@ -53,6 +53,23 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
   return (
     <View style={styles.screen}>
       <View style={styles.preview}>
+        <View style={[styles.header, { paddingTop: top }]}>
+          <Header
+            leftIconColor={WHITE}
+            onHeaderLeftPress={onClose}
+            headerRight={
+              picked.length > 0 && (
+                <ZelText style={[styles.next, isBusy && commonStyles.disabledOpacity]}>
+                  {t('actions.next').toUpperCase()}
+                </ZelText>
+              )
+            }
+            onHeaderRightPress={picked.length > 0 ? () => onSave(picked) : undefined}
+            // The photo that is being taken goes on with the others.
+            headerRightPressDisabled={isBusy}
+            headerRightStyle={styles.nextButton}
+          />
+        </View>
         {isFocused && (
           <CameraPreview ref={camera} facing={facing} flash={flash} onClose={onClose}>
             {(isReady) => (
@@ -79,23 +96,6 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
             )}
           </CameraPreview>
         )}
-        <View style={[styles.header, { paddingTop: top }]}>
-          <Header
-            leftIconColor={WHITE}
-            onHeaderLeftPress={onClose}
-            headerRight={
-              picked.length > 0 && (
-                <ZelText style={[styles.next, isBusy && commonStyles.disabledOpacity]}>
-                  {t('actions.next').toUpperCase()}
-                </ZelText>
-              )
-            }
-            onHeaderRightPress={picked.length > 0 ? () => onSave(picked) : undefined}
-            // The photo that is being taken goes on with the others.
-            headerRightPressDisabled={isBusy}
-            headerRightStyle={styles.nextButton}
-          />
-        </View>
       </View>
       <PhotoStrip
         photos={strip}
@@ -129,8 +129,10 @@ function Control({ icon, mark, label, onPress }: ControlProps) {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: BLACK },
   preview: { flex: 1, overflow: 'hidden' },
+  // The keyboard reaches it first.
   header: {
     position: 'absolute',
+    zIndex: 1,
     top: 0,
     left: 0,
     right: 0,

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { usePictureUri } from '../../../cards/pictures'
 import { Pager } from '../../../kit'
-import { onArrowKey } from '../../../kit/controls/keyboard'
+import { onKeys } from '../../../kit/controls/keyboard'
 import type { HomeRoutes } from '../../../kit/routes'
 import type { PhotoRecord } from '../../../repositories/pictures'
 import { useAppSelector } from '../../../store/accessors'
@@ -24,7 +24,11 @@ export function CarouselScreen() {
   const isFocused = useIsFocused()
 
   const turn = useEffectEvent((step: number) => pictures[index + step] && setIndex(index + step))
-  useEffect(() => (isFocused ? onArrowKey((step) => turn(step)) : undefined), [isFocused])
+  const close = useEffectEvent(goBack)
+  useEffect(() => {
+    if (!isFocused) return
+    return onKeys({ ArrowLeft: () => turn(-1), ArrowRight: () => turn(1), Escape: () => close() })
+  }, [isFocused])
 
   return (
     <View style={styles.screen}>

@@ -1,0 +1,17 @@
+import { useIsFocused } from '@react-navigation/native'
+import { useLayoutEffect, useRef } from 'react'
+import type * as phones from './ReturningFocus'
+
+/** Who uses the keyboard and comes back to a screen goes on where another one covered it. */
+export const ReturningFocus: typeof phones.ReturningFocus = ({ children }) => {
+  const isFocused = useIsFocused()
+  const left = useRef<HTMLElement>(null)
+  useLayoutEffect(() => {
+    if (!isFocused) return
+    if (document.activeElement === document.body) left.current?.focus()
+    return () => {
+      left.current = document.querySelector(':focus-visible')
+    }
+  }, [isFocused])
+  return children
+}
