@@ -67,6 +67,7 @@ export const syncEpisodic =
 
 async function exchange(run: EpisodicRun): Promise<void> {
   await pictures.recoverFromBackup()
+  await pictures.finishRenaming()
   const reply = await exchangeRows(run)
   if (!reply) return
   const { dispatch, commands, getState } = run

@@ -71,10 +71,14 @@ export class PictureRepository {
     return numUpdatedRows > 0n
   }
 
+  async listWaiting(): Promise<Picture[]> {
+    const rows = await this.manager.db.selectFrom('pictures').selectAll().where('upload', '=', 1).execute()
+    return rows.map((row) => new Picture(row))
+  }
+
   /** Photos without a file among these can't go up any more. */
   async forgetUploads(namesHere: ReadonlySet<string | null>): Promise<void> {
-    const waiting = this.manager.db.selectFrom('pictures').selectAll().where('upload', '=', 1)
-    for (const { id, file_name, mobile_file_name } of await waiting.execute()) {
+    for (const { id, file_name, mobile_file_name } of await this.listWaiting()) {
       if (namesHere.has(file_name) || namesHere.has(mobile_file_name)) continue
       await this.manager.db.updateTable('pictures').set({ upload: 0 }).where('id', '=', id).execute()
     }

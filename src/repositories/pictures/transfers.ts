@@ -1,14 +1,16 @@
 import { SentryError } from '../../platform/reporting/appErrors'
-import { captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
+import { captureException, captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import { getCustomRepository, startTransaction } from '../../database'
 import { fileSystem } from '../../platform/storage/fileSystem'
 import {
+  findLargeFile,
   getPictureFilePath,
   hasLargeFile,
   isDownloaded,
   listPictures,
   moveFile,
+  movePicture,
   PICTURE_SIZES,
   PICTURES_FILE_PATH,
   type PictureSize,
@@ -102,6 +104,17 @@ export const pictures = {
     })
     await fileSystem.makeFolder(PICTURES_FILE_PATH)
     await fileSystem.write(mark, new Uint8Array())
+  },
+
+  /** The application may have ended while photos that wait for their upload were being given new names by the server. */
+  async finishRenaming(): Promise<void> {
+    await writing(async (repository) => {
+      for (const picture of await repository.listWaiting()) {
+        const former = { ...picture, file_name: picture.mobile_file_name }
+        if ((await repository.isWaiting(former.file_name)) || !(await findLargeFile(former, false, null))) continue
+        await movePicture(former, picture.file_name!, false).catch(captureException)
+      }
+    })
   },
 
   /** Deletes the files of a picture whose row is gone or has another file name now, unless they have still to go up. */
