@@ -51,7 +51,7 @@ export const setAnyClock = (device: Device, random: Random) => device.setClock((
 
 /** Devices can't tell apart two changes of the same second. */
 async function drawOnPhoto({ application, random, world }: Moment) {
-  if (world.devices.some((device) => device.application?.isDrawing)) return
+  if (world.devices.some((device) => device.application?.drawing)) return
   world.schedule.now += 1000
   await application.drawOnPhoto(`drawing ${random.below(1e6)}`)
   world.schedule.now += 1000
@@ -75,7 +75,8 @@ export async function useDevice(world: World, device: Device) {
   const { history, random } = world
   const { application, starts } = device
   try {
-    if (device.isBusy || application?.isDrawing) await device.kill()
+    if (device.isBusy || (application?.drawing && random.happens(0.1))) await device.kill()
+    else if (application?.drawing) return
     else if (application?.hasShow) await random.pickByWeight(ACTIONS)({ application, device, random, world })
     else await getReady(device, random.pick(USERS).email)
   } catch (error) {

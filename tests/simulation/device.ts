@@ -88,9 +88,13 @@ export class Device {
     await this.application.start()
   }
 
-  /** The application ends, wherever it is, but in a drawing: nothing makes its files and its row change at once. */
+  /** The application ends, wherever it is. */
   async kill(): Promise<void> {
-    if (!this.client || this.application?.isDrawing) return
+    if (!this.client) return
+    if (this.application?.drawing) {
+      this.world.history.interruptedDrawings.add(this.application.drawing)
+      this.world.schedule.now += 1000
+    }
     this.world.tell(`${this.name}: the application is killed`)
     this.world.schedule.forget(this)
     this.client = this.application = undefined

@@ -52,6 +52,8 @@ export class History {
   private readonly stored = new Map<Thing | undefined, Memory[]>()
   /** Photos whose last drawing can't reach all devices. */
   readonly unsurePhotos = new Set<Thing>()
+  /** Nothing makes the files and the row of a photo change at once: these may be there or not. */
+  readonly interruptedDrawings = new Set<string>()
 
   constructor(private readonly store: Store) {}
 
@@ -77,9 +79,9 @@ export class History {
     const refused = save.perm_error?.classes ?? []
     for (const { class: className, data } of changeSet) {
       const type = TYPES_BY_CLASS_NAME.get(className)!
-      const answers = new Map(save[className]?.map((answer) => [answer.id, answer]))
+      const answers = new Map(save[className]?.map((answer) => [answer.id ?? answer.api_id, answer]))
       for (const row of data) {
-        const answer = answers.get(row.id as string)
+        const answer = answers.get((row.id ?? row.api_id) as string)
         if (className === 'Deleted') this.onDeletion(device, row, refused)
         else this.onRow({ device, type, row, answer, data, isRefused: refused.includes(className) })
       }
@@ -180,7 +182,8 @@ export class History {
     if (new Set(shots.map(({ row }) => row.id)).size > 1) return undefined
     // The server may have renamed it.
     const names = [last?.row.file_name, last?.row.mobile_file_name]
-    return (shots.findLast(({ row }) => names.includes(row.file_name)) ?? shots.at(-1))?.shot
+    const shot = (shots.findLast(({ row }) => names.includes(row.file_name)) ?? shots.at(-1))?.shot
+    return this.interruptedDrawings.has(shot!) ? undefined : shot
   }
 
   /**

@@ -41,7 +41,8 @@ type State = SyncState & { permsSync: ReturnType<typeof permsSyncReducer> }
 
 /** The store as far as the sync needs it, and what a user does. */
 export class Application {
-  isDrawing = false
+  /** the drawing that is being made */
+  drawing: string | undefined
   private state: State
   private readonly commands: StoreCommands
 
@@ -143,13 +144,13 @@ export class Application {
   takePhoto = (shot: string) =>
     photos.takePhoto(this.writeAs(this.userId!), this.around.random, shot, this.keepsFullSize)
   drawOnPhoto = async (shot: string) => {
-    this.isDrawing = true
+    this.drawing = shot
     await photos.drawOnPhoto(this.writeAs(this.userId!), this.around.random, shot, {
       userId: this.userId!,
       keepFullSize: this.keepsFullSize,
       isWatermarked: (picture) => this.isWatermarked(picture),
     })
-    this.isDrawing = false
+    this.drawing = undefined
   }
   deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)
 

@@ -68,8 +68,12 @@ export async function drawOnPhoto(
     await write((writer) => writer.record(async ({ manager }) => void (answer = await work(manager)), shot))
     return answer
   }
-  if (random.happens(0.7)) await drawOnPicture(photo, () => createImage(shot), transact)
-  else await replacePicture(photo, { uri: await createImage(shot), extension: 'jpg' }, keepFullSize, transact)
+  if (random.happens(0.7)) return void (await drawOnPicture(photo, () => createImage(shot), transact))
+  const image = { uri: await createImage(shot), extension: 'jpg' }
+  await replacePicture(photo, image, keepFullSize, transact).catch((error: Error) => {
+    // A sync may have deleted it.
+    if (!error.message.endsWith('is gone')) throw error
+  })
 }
 
 export async function deletePhoto(write: Write, userId: number): Promise<void> {
