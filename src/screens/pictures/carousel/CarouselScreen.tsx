@@ -2,7 +2,7 @@ import { type RouteProp, useIsFocused, useNavigation, useRoute } from '@react-na
 import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { usePictureUri } from '../../../cards/pictures'
+import { usePictureFile } from '../../../cards/pictures'
 import { Pager } from '../../../kit'
 import { onKeys } from '../../../kit/controls/keyboard'
 import type { HomeRoutes } from '../../../kit/routes'
@@ -64,8 +64,9 @@ interface CarouselItemProps {
 
 function CarouselItem({ picture, ...props }: CarouselItemProps) {
   const details = usePictureDetails(picture)
-  const [uri] = usePictureUri(details.picture, useAppSelector(getPhotoSyncFullSizeEnabled) ? 'FULL' : 800)
-  return <PictureViewer {...props} uri={uri} details={details} />
+  const size = useAppSelector(getPhotoSyncFullSizeEnabled) ? 'FULL' : 800
+  const { address, isMissing } = usePictureFile(details.picture, size)
+  return <PictureViewer {...props} uri={address} isMissing={isMissing} details={details} />
 }
 
 const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: BLACK } })

@@ -10,6 +10,8 @@ import { useImageStyle } from './useImageStyle'
 
 interface PhotoAreaProps {
   uri: string | undefined
+  /** Without an address: false while the file is still looked for. In the dark a white screen would dazzle. */
+  isMissing?: boolean
   picture: Pick<PhotoRecord, 'downloaded' | 'needs_upload' | 'upload' | 'uploaded_not_downloaded'>
   /** What a screen reader calls the photo. */
   label: string
@@ -20,13 +22,15 @@ interface PhotoAreaProps {
 }
 
 /** A photo on the whole screen. */
-export function PhotoArea({ uri, picture, label, rotation = 0, onPress, onZoomChange }: PhotoAreaProps) {
+export function PhotoArea({ uri, picture, label, rotation = 0, ...props }: PhotoAreaProps) {
+  const { isMissing = true, onPress, onZoomChange } = props
   const [broken, setBroken] = useState<string>()
   const isOnServer = picture.downloaded !== 0 || !picture.needs_upload
   const isShown = uri && broken !== uri && isOnServer
   const { style, size } = useImageStyle(isShown ? uri : undefined)
   const window = useWindowDimensions()
 
+  if (!uri && !isMissing) return <View style={styles.photo} />
   if (!isShown) {
     return (
       <Pressable aria-label={label} onPress={onPress} style={styles.placeholder}>

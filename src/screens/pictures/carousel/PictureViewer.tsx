@@ -16,6 +16,8 @@ import type { PictureDetails as Details } from './usePictureDetails'
 
 interface PictureViewerProps {
   uri: string | undefined
+  /** False while the file is still looked for. */
+  isMissing?: boolean
   details: Details
   /** What a screen reader calls the photo. */
   label: string
@@ -28,7 +30,7 @@ interface PictureViewerProps {
 
 /** One photo on the whole screen. A press on it hides all that lies above it. */
 export function PictureViewer(props: PictureViewerProps) {
-  const { uri, details, label, isSceneOmitted, navigateBack, headerRight, onZoomChange } = props
+  const { uri, isMissing, details, label, isSceneOmitted, navigateBack, headerRight, onZoomChange } = props
   const { t } = useTranslation()
   const { top, bottom } = useSafeAreaInsets()
   const [panel, setPanel] = useState<'open' | 'closed' | 'hidden'>('open')
@@ -38,6 +40,7 @@ export function PictureViewer(props: PictureViewerProps) {
     <KeyboardAvoidingView behavior="padding" style={styles.fill}>
       <PhotoArea
         uri={uri}
+        isMissing={isMissing}
         picture={picture}
         label={label}
         onPress={() => setPanel(panel === 'hidden' ? 'closed' : 'hidden')}
