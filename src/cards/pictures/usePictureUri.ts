@@ -64,7 +64,7 @@ export function usePictureFile(picture: Shown | null | undefined, size: PictureS
     // A file that has changed is shown until the new one is here, the photo of another picture never.
     address: found?.id === id ? found?.address : undefined,
     isLoading: !isAnswered || !outcome.end,
-    isMissing: isAnswered && outcome.end !== 'found',
+    isMissing: !file_name || (isAnswered && outcome.end !== 'found'),
   }
 }
 
