@@ -118,6 +118,24 @@ test('an edit that is sent again after a lost reply undoes nothing that others h
   expect(controls.rows().Vendors![0]).toMatchObject({ name: 'Kite, Lund & Co' })
 })
 
+test('what was deleted before its server id came, and is back with another user, can be changed', async () => {
+  const device = await startDevice()
+  const { controls } = device.server
+  await device.signIn()
+  await device.sync()
+  await device.save('vendors', { episodic_id: 1, name: 'Kite' })
+  controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
+  await device.sync()
+  await device.write(`DELETE FROM vendors WHERE name = 'Kite'`)
+  await device.changeUser('hair@example.com')
+  await device.sync()
+  await device.changeUser()
+  const [vendor] = await device.read(`SELECT id FROM vendors WHERE name = 'Kite'`)
+  await device.save('vendors', { id: vendor!.id, name: 'Red kite' })
+  await device.sync()
+  expect(controls.rows().Vendors!.at(-1)).toMatchObject({ name: 'Red kite' })
+})
+
 test('a wipe leaves nothing and nobody, and the device works again without a restart', async () => {
   const device = await startDevice()
   const { controls } = device.server

@@ -123,7 +123,8 @@ async function addUnanswered(manager: EntityManager, userId: number, entries: Ch
   for (const { class: className, data } of unanswered.get(userId) ?? []) {
     const gone = await findGone(manager, TYPES_BY_CLASS_NAME.get(className)!, data)
     if (gone.length === 0) continue
-    all.set(className, { class: className, data: [...(all.get(className)?.data ?? []), ...gone] })
+    // They come first: a download may have brought the same things anew, and what was changed in those counts.
+    all.set(className, { class: className, data: [...gone, ...(all.get(className)?.data ?? [])] })
   }
   const complete = SYNC_SAVE_TYPES.flatMap(({ className }) => all.get(className) ?? [])
   const fresh = complete.map((entry) => ({ ...entry, data: entry.data.filter((row) => row.api_id === null) }))
