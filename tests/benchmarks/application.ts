@@ -15,7 +15,7 @@ const SLOWDOWN = 4
 /** In pixels: seven screens a second, for five seconds. */
 const SCROLL = { speed: 6000, yDistance: -30_000 }
 
-let page: Page
+export let page: Page
 let devTools: CDPSession
 export let closeApplication = async () => {}
 
@@ -28,7 +28,8 @@ export async function openApplication(): Promise<void> {
   // Private windows, which tests usually get, store files far more slowly.
   const folder = mkdtempSync(join(tmpdir(), 'benchmarks-'))
   const viewport = { width: 390, height: 844 }
-  const browser = await chromium.launchPersistentContext(folder, { executablePath: findChromium(), viewport })
+  const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
+  const browser = await chromium.launchPersistentContext(folder, { executablePath: findChromium(), viewport, args })
   closeApplication = async () => {
     await browser.close()
     listener.closeAllConnections()
@@ -59,7 +60,7 @@ async function answer(request: Request): Promise<Response> {
 }
 
 /** Milliseconds from the next input until the page has drawn that the condition, an expression, holds. */
-async function timeAnswer(condition: string, act: () => Promise<unknown>): Promise<number> {
+export async function timeAnswer(condition: string, act: () => Promise<unknown>): Promise<number> {
   await page.evaluate(`
     answered = new Promise((resolve) => {
       let start
@@ -77,8 +78,8 @@ async function timeAnswer(condition: string, act: () => Promise<unknown>): Promi
   return page.evaluate('answered')
 }
 
-const isSynced = () => page.locator('[aria-label="Sync"]:not([aria-busy="true"])').waitFor({ timeout: 120_000 })
-const open = (name: string) => page.getByRole('button', { name, exact: true }).first().click()
+export const isSynced = () => page.locator('[aria-label="Sync"]:not([aria-busy="true"])').waitFor({ timeout: 120_000 })
+export const open = (name: string) => page.getByRole('button', { name, exact: true }).first().click()
 
 async function typeMostOfPin() {
   await page.reload()
@@ -131,6 +132,9 @@ export async function searchScenes(): Promise<number> {
   return Math.max(...times)
 }
 
+export const scroll = () =>
+  devTools.send('Input.synthesizeScrollGesture', { x: 195, y: 500, gestureSourceType: 'mouse', ...SCROLL })
+
 /** The longest time that a place in the list has no row. */
 export const scrollScenes = () =>
   quickest(async () => {
@@ -148,7 +152,7 @@ export const scrollScenes = () =>
         requestAnimationFrame(look)
       }
       look()`)
-    await devTools.send('Input.synthesizeScrollGesture', { x: 195, y: 500, gestureSourceType: 'mouse', ...SCROLL })
+    await scroll()
     const lastRow = await page.locator('[data-index]').last().getAttribute('data-index')
     if (Number(lastRow) < 200) throw new Error('The list has hardly moved')
     return page.evaluate<number>('longestGap')
@@ -191,7 +195,7 @@ export async function typeInForm(): Promise<number> {
   return slowestLetter(field)
 }
 
-async function slowestLetter(field: Locator): Promise<number> {
+export async function slowestLetter(field: Locator): Promise<number> {
   const times: number[] = []
   await field.press('End')
   for (const letter of 'vermilion') {
@@ -280,43 +284,6 @@ export const openFormDuringSync = () =>
     await open('Back')
     return answer
   })
-
-/** The untagged photos: many of them have their files here. */
-export async function openGallery(): Promise<number> {
-  await page.evaluate(addPhotos, 300)
-  const opener = page.getByRole('button', { name: /Untagged Photos/i })
-  return quickest(async () => {
-    // The files have no address yet.
-    await page.reload()
-    await typePin(page, 'Enter PIN')
-    await isSynced()
-    await opener.waitFor()
-    await page.waitForTimeout(1000)
-    const isShown = `[...document.querySelectorAll('img')].filter(({ complete, src }) => complete && src).length >= 6`
-    return timeAnswer(isShown, () => opener.click())
-  })
-}
-
-async function addPhotos(count: number) {
-  const { store, write, fileSystem } = testHooks
-  const canvas = new OffscreenCanvas(400, 300)
-  const context = canvas.getContext('2d')!
-  const folder = `${fileSystem.documents}/pictures`
-  await fileSystem.makeFolder(folder)
-  for (let index = 0; index < count; index++) {
-    for (let dot = 0; dot < 500; dot++) {
-      context.fillStyle = `hsl(${dot + index} 50% ${dot % 100}%)`
-      context.fillRect((dot * 37) % 400, (dot * 53) % 300, 12, 9)
-    }
-    const photo = await canvas.convertToBlob({ type: 'image/jpeg' })
-    await fileSystem.write(`${folder}/400__${index}.jpg`, new Uint8Array(await photo.arrayBuffer()))
-    await write(
-      `insert into pictures (id, api_id, episodic_id, file_name, department, fitting_research, downloaded, date_created)
-       values (?, ?, ?, ?, 1, 0, 1, '2000-01-01T00:00:00.000Z')`,
-      [`photo ${index}`, 900_000 + index, store.getState().selectedEpisodic, `${index}.jpg`],
-    )
-  }
-}
 
 /** Of the scene with the most characters, until the first of their cards is there. */
 export async function openPrincipals(): Promise<number> {

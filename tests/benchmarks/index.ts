@@ -5,6 +5,7 @@
 import { openDb } from '../../src/database'
 import * as application from './application'
 import * as database from './database'
+import * as photos from './photos'
 import * as services from './services'
 import * as sync from './sync'
 
@@ -48,7 +49,13 @@ const ofApplication: Benchmark[] = [
   ['Letter in a note of a scene', application.typeNote, 50, SLOWED],
   ['Scene form during a large sync → filled in', application.openFormDuringSync, 500, SLOWED],
   ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
-  ['Open a gallery of 300 photos → first photos', application.openGallery, 500, SLOWED],
+  ['Open a gallery of 300 photos → first photos', photos.openGallery, 500, SLOWED],
+  ['Select a photo → marked', photos.selectPhoto, 100, SLOWED],
+  ['Letter in the tag editor → answer', photos.searchTags, 150, SLOWED],
+  ['Tag 200 selected photos', photos.tagPhotos, 5000, SLOWED],
+  ['Scroll through 1,000 photos', photos.scrollGallery, 100, 'images at a time'],
+  ['Shutter → next photo', photos.takePhoto, 1000, SLOWED],
+  ['Pick 10 photos of 12 megapixels → review', photos.pickPhotos, 10_000, SLOWED],
 ]
 
 const wanted = process.argv.slice(2).join(' ').toLowerCase()
