@@ -1,4 +1,4 @@
-import type { PressableProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { PressableProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
 
 /** What the page needs for a keyboard and a mouse. Phones need little of it. */
 
@@ -9,6 +9,9 @@ export const noFocusRing: ViewStyle = {}
 
 /** A key presses what isn't a button too: Enter a link, the space key all others. */
 export const pressWithKey = (_role: string, _press: PressableProps['onPress']): PressableProps => ({})
+
+/** For a link in the middle of a text. */
+export const linkInText = (press?: () => void): TextProps => ({ role: 'link', onPress: press })
 
 /** Marks the item of a bar whose screen shows. */
 export const currentPage: PressableProps = { 'aria-selected': true }

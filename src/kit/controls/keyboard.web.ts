@@ -1,4 +1,4 @@
-import type { PressableProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { PressableProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
 import { BLUE } from '../../text/colours'
 
 // The browser gives the style "auto" to the outline of what the keyboard has reached, and none to the rest.
@@ -15,6 +15,9 @@ export function pressWithKey(role: string, press: PressableProps['onPress']): Pr
   }
   return { onKeyDown } as PressableProps
 }
+
+export const linkInText = (press?: () => void) =>
+  ({ role: 'link', tabIndex: 0, onPress: press, ...pressWithKey('link', press) }) as TextProps
 
 export const currentPage = { 'aria-current': 'page' } as PressableProps
 

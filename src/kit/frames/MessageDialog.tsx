@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { RootModalState } from '../../store/rootModal'
 import { BLACK_TRANSPARENT, BLUE, GRAY_INPUT_BORDER } from '../../text/colours'
 import { Checkbox } from '../controls/buttons'
-import { takeFocus } from '../controls/keyboard'
+import { linkInText, takeFocus } from '../controls/keyboard'
 import { commonStyles } from './layout'
 import { ZelHeader, ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
@@ -72,7 +72,7 @@ function HelpLink({ onPress }: { onPress?: () => void }) {
   return (
     <>
       {` ${t('screens.helpSettingScreen.imageUploadFailedLink')}`}
-      <ZelText role="link" onPress={onPress} style={styles.link}>
+      <ZelText {...linkInText(onPress)} style={styles.link}>
         {t('screens.helpSettingScreen.clickHere')}
       </ZelText>
     </>
