@@ -6,7 +6,7 @@ import { DEPARTMENTS_BY_ID, type DepartmentAbbrev } from '../../entities/departm
 import { commonStyles, LongList, MAX_CONTENT_WIDTH, type RadioOption, Touchable } from '../../kit'
 import { useNavigate } from '../../kit/useNavigate'
 import { useSelectedDepartments } from '../../store/accessors'
-import { OCEAN_BLUE, WHITE } from '../../text/colours'
+import { GRAY_DARK_BACKGROUND, OCEAN_BLUE, WHITE } from '../../text/colours'
 import { Picture } from '../pictures'
 import { AddPhotoButton, useCanAddPhoto } from './AddPhotoButton'
 import { COLUMNS, type GalleryCard, type GalleryRow, rowsOf, tileKey } from './galleryRows'
@@ -160,10 +160,11 @@ const styles = StyleSheet.create({
   list: { paddingHorizontal: 12 },
   content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
   tools: { paddingVertical: 12 },
-  card: { backgroundColor: WHITE },
-  first: { borderTopLeftRadius: 10, borderTopRightRadius: 10 },
+  // The fine line of all cards.
+  card: { borderLeftWidth: 1, borderRightWidth: 1, borderColor: GRAY_DARK_BACKGROUND, backgroundColor: WHITE },
+  first: { borderTopWidth: 1, borderTopLeftRadius: 10, borderTopRightRadius: 10 },
   tiles: { flexDirection: 'row', paddingHorizontal: 5 },
   tile: { width: `${100 / COLUMNS}%`, padding: 5 },
-  last: { height: 10, marginBottom: 12, borderBottomLeftRadius: 10, borderBottomRightRadius: 10 },
+  last: { height: 10, marginBottom: 12, borderBottomWidth: 1, borderBottomLeftRadius: 10, borderBottomRightRadius: 10 },
   loading: { padding: 20 },
 })

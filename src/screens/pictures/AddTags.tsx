@@ -113,6 +113,6 @@ const styles = StyleSheet.create({
   content: { gap: 12, paddingHorizontal: 15 },
   // As wide as the screen: shadows aren't cut off.
   scroll: { marginHorizontal: -15 },
-  scrolled: { paddingHorizontal: 15, paddingBottom: 20 },
+  scrolled: { paddingTop: 1, paddingHorizontal: 15, paddingBottom: 20 },
   footer: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 15 },
 })
