@@ -155,7 +155,9 @@ test('photos are taken in the gallery of a scene, and saved with what they show 
   await press(colleague, 'Sync')
   await press(colleague, 'In full size')
   const shown = colleague.getByRole('img', { name: /^Photo \d+ of/ }).and(colleague.locator(':visible'))
-  await expect.poll(async () => hasRed(colleague, (await shown.first().getAttribute('src'))!)).toBe(true)
+  // The former photo's address goes with it, maybe between the two steps.
+  const showsRed = async () => hasRed(colleague, (await shown.first().getAttribute('src'))!).catch(() => false)
+  await expect.poll(showsRed).toBe(true)
 })
 
 test('a photo alone on the screen is saved as it was drawn on, and takes the place of another', async ({

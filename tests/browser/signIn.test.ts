@@ -157,7 +157,7 @@ test('single sign-on, also without access or after a change of mind', async ({ s
   const [signOn] = await Promise.all([page.waitForEvent('popup'), button.click()])
   await signOn.getByText('Who are you?').waitFor()
   await signOn.close()
-  await expect(button).toBeEnabled()
+  await expect(button).not.toHaveAttribute('aria-busy', 'true')
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
   site.server.controls.set({ singleSignOn: 'hair@example.com' })
