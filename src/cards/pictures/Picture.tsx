@@ -7,14 +7,8 @@ import { useNavigate } from '../../kit/useNavigate'
 import { PhotoImage } from '../../platform/device/PhotoImage'
 import type { PhotoRecord, PictureSize } from '../../repositories/pictures'
 import { useCanEdit, useIsWatermarkingEnabled, useUser } from '../../store/accessors'
-import {
-  BLACK_TRANSPARENT,
-  DEPARTMENT_COLORS,
-  GRAY_DARK_BACKGROUND,
-  GRAY_INPUT_BORDER,
-  OCEAN_BLUE,
-  WHITE,
-} from '../../text/colours'
+import { DEPARTMENT_COLORS, GRAY_DARK_BACKGROUND, GRAY_INPUT_BORDER, WHITE } from '../../text/colours'
+import { SelectMark } from './SelectMark'
 import { usePictureFile } from './usePictureUri'
 
 export interface PictureProps extends Pick<ImageProps, 'resizeMode'> {
@@ -166,9 +160,7 @@ function SelectBubble({ label, selected, onPress }: SelectBubbleProps) {
       onPress={onPress}
       style={styles.select}
     >
-      <View style={[styles.bubble, selected && styles.selected]}>
-        {selected && <Icon name="check" size={20} strokeWidth={3} color={WHITE} />}
-      </View>
+      <SelectMark selected={selected} />
     </Touchable>
   )
 }
@@ -204,18 +196,7 @@ const styles = StyleSheet.create({
     backgroundColor: WHITE,
   },
   upload: { left: 10, bottom: 10 },
-  besideDot: { left: 42 },
-  note: { right: 10, bottom: 6, borderRadius: 6 },
+  besideDot: { left: 38 },
+  note: { right: 6, bottom: 6, borderRadius: 6 },
   select: { position: 'absolute', top: 0, right: 0, padding: 10 },
-  bubble: {
-    width: 30,
-    height: 30,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 2,
-    borderColor: WHITE,
-    borderRadius: 15,
-    backgroundColor: BLACK_TRANSPARENT,
-  },
-  selected: { backgroundColor: OCEAN_BLUE },
 })

@@ -1,7 +1,8 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { Icon, Touchable } from '../../../kit'
+import { SelectMark } from '../../../cards/pictures'
+import { Touchable } from '../../../kit'
 import { DeviceImage } from '../../../platform/device/DeviceImage'
-import { BLACK_TRANSPARENT, GRAY_INPUT_BORDER, OCEAN_BLUE, WHITE } from '../../../text/colours'
+import { GRAY_INPUT_BORDER, WHITE } from '../../../text/colours'
 
 interface Props {
   uri: string
@@ -24,8 +25,8 @@ export function CameraRollImage({ uri, selected, label, onPress, style }: Props)
     >
       <DeviceImage source={uri} style={StyleSheet.absoluteFill} />
       {selected && <View style={[StyleSheet.absoluteFill, styles.veil]} />}
-      <View style={[styles.disc, selected && styles.selected]}>
-        {selected && <Icon name="check" size={20} strokeWidth={3} color={WHITE} />}
+      <View style={styles.mark}>
+        <SelectMark selected={selected} />
       </View>
     </Touchable>
   )
@@ -34,18 +35,5 @@ export function CameraRollImage({ uri, selected, label, onPress, style }: Props)
 const styles = StyleSheet.create({
   tile: { borderRadius: 8, overflow: 'hidden', backgroundColor: GRAY_INPUT_BORDER },
   veil: { backgroundColor: WHITE, opacity: 0.6 },
-  disc: {
-    position: 'absolute',
-    top: 4,
-    right: 4,
-    width: 32,
-    height: 32,
-    borderRadius: 16,
-    borderWidth: 2,
-    borderColor: WHITE,
-    backgroundColor: BLACK_TRANSPARENT,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  selected: { backgroundColor: OCEAN_BLUE },
+  mark: { position: 'absolute', top: 4, right: 4 },
 })
