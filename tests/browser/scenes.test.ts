@@ -51,7 +51,8 @@ test('the keyboard reaches every scene, one after the other', async ({ site, pag
   for (const episode of ['101', '102', '103']) await page.getByRole('checkbox', { name: episode }).press('Space')
   await page.getByRole('button', { name: 'Confirm' }).press('Enter')
   await button(page, 'Scenes').press('Enter')
-  await page.getByRole('link').first().waitFor()
+  // Rows below the screen come a moment later.
+  await page.locator('[data-index="10"]').waitFor()
 
   const numbers = await page.evaluate(() => {
     const { sceneIndex, scenesById } = testHooks.store.getState()

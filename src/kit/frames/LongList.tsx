@@ -34,7 +34,7 @@ export function LongList<Item>(props: FlashListProps<Item>) {
   return (
     <RowCount value={rowCount}>
       <View ref={frame} onFocus={sort} style={commonStyles.flexContainer}>
-        <WhileShown>
+        <WhileShown frame={frame}>
           <FlashList
             drawDistance={isSettled ? DRAW_DISTANCE : 0}
             overrideProps={FIRST_ROWS}
