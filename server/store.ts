@@ -20,7 +20,7 @@ export interface Thing {
   showId: number
   /** its id on the device that made it */
   readonly localId: Value
-  /** By device, the time of the last edit that came from it. */
+  /** By device and its row, the time of the last edit that came from there. */
   edits?: Readonly<Record<string, Value>>
   /** of a photo: the device whose file is awaited */
   sender?: string

@@ -102,20 +102,29 @@ test('an edit that is sent again after a lost reply undoes nothing that others h
   const [one, other] = await startDevices()
   const { controls } = one.server
   const rename = async (device: Device, name: string) => {
-    const [vendor] = await device.read('SELECT id FROM vendors WHERE api_id = 1')
-    await device.save('vendors', { id: vendor!.id, name })
+    for (const { id } of await device.read(`SELECT id FROM vendors WHERE name LIKE 'Kite%'`)) {
+      await device.save('vendors', { id, name })
+    }
   }
+  const syncInVain = async () => {
+    controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
+    expect(await one.sync()).toMatch(/^Connection Error/)
+  }
+  await one.save('vendors', { episodic_id: 1, name: 'Kite' })
+  await syncInVain()
+  // The next user of the device gets the vendor from the server too, and then sees it twice.
+  await one.changeUser('hair@example.com')
+  await one.sync()
   await rename(one, 'Kite & Co')
-  controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
-  expect(await one.sync()).toMatch(/^Connection Error/)
+  await syncInVain()
   await other.sync()
   await rename(other, 'Kite, Lund & Co')
   await other.sync()
   await one.sync()
-  expect(await one.read('SELECT name, dirty FROM vendors WHERE api_id = 1')).toEqual([
+  expect(await one.read(`SELECT name, dirty FROM vendors WHERE name LIKE 'Kite%'`)).toEqual([
     { name: 'Kite, Lund & Co', dirty: null },
   ])
-  expect(controls.rows().Vendors![0]).toMatchObject({ name: 'Kite, Lund & Co' })
+  expect(controls.rows().Vendors!.at(-1)).toMatchObject({ name: 'Kite, Lund & Co' })
 })
 
 test('what was deleted before its server id came, and is back with another user, can be changed', async () => {

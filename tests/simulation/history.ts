@@ -129,8 +129,9 @@ export class History {
     // Its file may still arrive, in place of a former one that is awaited.
     if (thing && isRefused && row.upload) this.unsurePhotos.add(thing)
     if (!thing || !isStored) return
-    if (isRepeated && edits.at(-1) !== memory) this.problems.add(`${name} undoes what was changed since`)
-    this.stored.set(thing, [...edits, memory])
+    const isLast = row.last_updated_time === thing.row.last_updated_time
+    if (isRepeated && isLast && edits.at(-1) !== memory) this.problems.add(`${name} undoes what was changed since`)
+    if (!isRepeated) this.stored.set(thing, [...edits, memory])
     if (!row.upload) return
     this.withFile.set(thing, memory)
     this.unsurePhotos.delete(thing)
