@@ -44,8 +44,22 @@ const PHOTOS: [id: string, fields: SqlRow, links: [table: string, fields: SqlRow
     ],
   ],
   ['set', { department: 5 }, [['set_pictures', { set_id: 3, main_photo: 1 }]]],
-  ['wall', { department: 5 }, [['picture_scenes', { scene_id: SCENE }]]],
-  ['lamp', { department: 6 }, [['pr_episodic_prop_pictures', { episodic_prop_id: 'lamp' }]]],
+  [
+    'wall',
+    { department: 5 },
+    [
+      ['picture_scenes', { scene_id: SCENE }],
+      ['picture_scenes', { scene_id: SCENE }],
+    ],
+  ],
+  [
+    'lamp',
+    { department: 6 },
+    [
+      ['pr_episodic_prop_pictures', { episodic_prop_id: 'lamp' }],
+      ['pr_episodic_prop_pictures', { episodic_prop_id: '8' }],
+    ],
+  ],
   ['lamp, main', { department: 6 }, [['pr_episodic_prop_pictures', { episodic_prop_id: '8', main_photo: 1 }]]],
 ]
 

@@ -30,7 +30,7 @@ export class ThumbnailRepository extends PhotoQueries {
   /** For each thing the main photo comes first, then the oldest. */
   async getByThings<T extends 'episodic_prop' | 'episodic_item' | 'set_piece'>(type: T, ids: readonly string[]) {
     const column = TAG_KINDS[type].column as ThingColumn<T>
-    return this.inChunks(ids, (chunk) =>
+    const photos = await this.inChunks(ids, (chunk) =>
       this.withThings(type)
         .select(['p.date_created', 'link.main_photo', sql.ref<string>('thing.id').as(column)])
         .where('thing.id', 'in', chunk)
@@ -38,6 +38,7 @@ export class ThumbnailRepository extends PhotoQueries {
         .orderBy('p.date_created')
         .execute(),
     )
+    return withoutDoubles(photos)
   }
 
   /**
@@ -65,13 +66,14 @@ export class ThumbnailRepository extends PhotoQueries {
     _changeTable: string,
     linkTable: string,
   ) {
-    return this.inChunks(ids, (chunk) =>
+    const photos = await this.inChunks(ids, (chunk) =>
       this.withThings(lookTypeOf(linkTable))
         .select(['p.fitting_research', 'thing.id as change_id'])
         .where('thing.id', 'in', chunk)
         .where(isOfKind(filter))
         .execute(),
     )
+    return withoutDoubles(photos)
   }
 
   /** The character's photos of a department that show none of its changes or looks. */
@@ -140,6 +142,7 @@ export class ThumbnailRepository extends PhotoQueries {
       .selectAll('p')
       .where('p.department', '=', departmentOf('set'))
       .where(hasNoTag(['set']))
+      .groupBy(['p.id', 'p.api_id'])
       .execute()
     return rows.map((row) => new Picture(row))
   }
