@@ -145,17 +145,14 @@ test('a file name that leads nowhere changes nothing about a photo that is here'
 })
 
 test('a waiting photo is seen again after the application has ended while its files got a new name', async () => {
-  const device = await startWithWaitingPhoto()
+  const device = await startDevice()
   const { files, getFilePathNoWatermarking } = device.client
+  await device.signIn()
+  await device.takePhoto('a.jpg')
+  await device.write(`UPDATE pictures SET file_name = 'b.jpg', mobile_file_name = 'a.jpg'`)
   await device.sync()
-  const { id } = device.server.controls.rows().Pictures!.at(-1)!
-  device.server.controls.saveRow({ class: 'Pictures', userId: 3, row: { id, file_name: 'b.jpg' } })
-  await device.sync()
-  const [former, current] = ['a.jpg', 'b.jpg'].map((name) => getFilePathNoWatermarking(name))
-  files.set(former!, files.get(current!)!)
-  files.delete(current!)
-  await device.sync()
-  expect([files.has(former!), files.has(current!)]).toEqual([false, true])
+  const isHere = (name: string) => files.has(getFilePathNoWatermarking(name))
+  expect([isHere('a.jpg'), isHere('b.jpg')]).toEqual([false, true])
 })
 
 test('a new phone that got the database out of a backup fetches all photos, also those that the former one has sent since', async () => {

@@ -36,6 +36,8 @@ const unlessWaiting =
     if (!(await repository.isWaiting(file_name))) await work()
   }
 
+let isRenamingFinished = false
+
 export const pictures = {
   getPictureByApiId: async (apiId: number) => (await reading()).getPictureByApiId(apiId),
 
@@ -106,8 +108,12 @@ export const pictures = {
     await fileSystem.write(mark, new Uint8Array())
   },
 
-  /** The application may have ended while photos that wait for their upload were being given new names by the server. */
+  /**
+   * The application may have ended while photos that wait for their upload were being given new names by the server. Only
+   * the first call after its start finds any.
+   */
   async finishRenaming(): Promise<void> {
+    if (isRenamingFinished) return
     await writing(async (repository) => {
       for (const picture of await repository.listWaiting()) {
         const former = { ...picture, file_name: picture.mobile_file_name }
@@ -115,6 +121,7 @@ export const pictures = {
         await movePicture(former, picture.file_name!, false).catch(captureException)
       }
     })
+    isRenamingFinished = true
   },
 
   /** Deletes the files of a picture whose row is gone or has another file name now, unless they have still to go up. */
