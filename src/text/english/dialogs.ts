@@ -3,6 +3,7 @@ import { contact } from '../contact'
 const teamNotified =
   `Our team has been notified. You can also contact ${contact.supportMail}. ` +
   'We value any information you can give us about how this error occurred.'
+
 /** What stands in for a screen or above it: dialogs, toasts, error panels. */
 export const dialogs = {
   rootModal: {
@@ -120,13 +121,5 @@ export const dialogs = {
       'You may be able to use the Reload button to keep working, if not, please quit and restart the app. ' +
       'If the error persists, you may need to uninstall and reinstall.\n\n' +
       teamNotified,
-  },
-  noEpisodics: {
-    lineOne: 'Oops!',
-    notRead: "Your shows couldn't be read. Please try again.",
-    lineTwo: "It looks like you don't have permission to any shows yet.",
-    lineThree: 'To set up a show, go to',
-    lineFour: contact.productSite,
-    lineFive: 'OR, if you think you are seeing this message in error, reach out to your production administrator.',
   },
 }

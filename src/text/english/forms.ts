@@ -254,12 +254,6 @@ export const forms = {
     propName: 'Prop name',
     propNamePlaceholder: 'Name of prop',
   },
-  int_ext: {
-    1: 'Int',
-    2: 'Ext',
-    3: 'Int/Ext',
-    4: 'Ext/Int',
-  },
   datePicker: {
     choose: 'Choose a ',
     date: 'date',
@@ -276,23 +270,6 @@ export const forms = {
     textNotSaved: 'Your text could not be saved yet. It is kept here, and saved as you type on.',
     maxLength: '{{errorName}} cannot be longer than {{maxLength}} characters',
     required: '{{errorName}} is required',
-  },
-  placeholder: {
-    principals: 'This scene has no principal characters',
-    sceneProps: 'This scene has no scene props',
-    changeItems: 'This change has no items',
-    characterItems: 'This character closet has no items',
-    characterProps: 'This character closet has no props',
-    sceneCharacterProps: 'This character has no props in this scene',
-    backgrounds: 'This scene has no background characters',
-    changeScenes: 'This change is not assigned to any scenes',
-    characterScenes: 'This character is not assigned to any scenes',
-    lookScenes: 'This look is not assigned to any scenes',
-    charEpisodeChanges: 'There are no changes for this episode',
-    charEpisodeLooks: 'There are no looks for this episode',
-    charEpisodeNotSelected:
-      'The Character has not been added to the selected episode(s). \n' +
-      'Please add the Character to the episode to proceed.',
   },
   AddCharactersForm: {
     title: 'Add Character',

@@ -2,8 +2,7 @@ import { contact } from '../contact'
 
 const changeable = 'This can be changed at any time through settings.'
 
-/** The texts of single screens, by screen. */
-export const screens = {
+const screens = {
   signIn: {
     header: 'Welcome',
     headerBottom: 'to Marlowen',
@@ -409,8 +408,9 @@ export const screens = {
   },
 }
 
-/** Those that have a name of their own in the catalogue. */
-export const namedScreens = {
+/** What one screen alone says, by screen. The keys of most begin with `screens.`. */
+export const screenTexts = {
+  screens,
   sceneViewScreen: {
     title: 'Scene {{number}}',
     details: {
@@ -559,5 +559,31 @@ export const namedScreens = {
   },
   setNotes: {
     placeholder: 'Add your episode-specific notes...',
+  },
+  noEpisodics: {
+    lineOne: 'Oops!',
+    notRead: "Your shows couldn't be read. Please try again.",
+    lineTwo: "It looks like you don't have permission to any shows yet.",
+    lineThree: 'To set up a show, go to',
+    lineFour: contact.productSite,
+    lineFive: 'OR, if you think you are seeing this message in error, reach out to your production administrator.',
+  },
+  /** What empty lists say. */
+  placeholder: {
+    principals: 'This scene has no principal characters',
+    sceneProps: 'This scene has no scene props',
+    changeItems: 'This change has no items',
+    characterItems: 'This character closet has no items',
+    characterProps: 'This character closet has no props',
+    sceneCharacterProps: 'This character has no props in this scene',
+    backgrounds: 'This scene has no background characters',
+    changeScenes: 'This change is not assigned to any scenes',
+    characterScenes: 'This character is not assigned to any scenes',
+    lookScenes: 'This look is not assigned to any scenes',
+    charEpisodeChanges: 'There are no changes for this episode',
+    charEpisodeLooks: 'There are no looks for this episode',
+    charEpisodeNotSelected:
+      'The Character has not been added to the selected episode(s). \n' +
+      'Please add the Character to the episode to proceed.',
   },
 }

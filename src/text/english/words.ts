@@ -70,6 +70,12 @@ export const words = {
     noneWeb: 'There are no scenes to display. Scenes must be added from',
     noneEmail: 'If you believe your selected productions are not syncing down properly, please contact',
   },
+  int_ext: {
+    1: 'Int',
+    2: 'Ext',
+    3: 'Int/Ext',
+    4: 'Ext/Int',
+  },
   sets: {
     setType: 'Set Type',
     setTypes: {
@@ -205,7 +211,7 @@ export const words = {
   cantEdit: {
     pictureDescriptionPlaceholder: 'No description has been added.',
   },
-  /** What a screen reader says for a drawing. */
+  /** Names of icons, photos and other things without a text, for screen readers. */
   labels: {
     back: 'Back',
     previous: 'Previous',
