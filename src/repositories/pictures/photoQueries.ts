@@ -7,32 +7,22 @@ import { isReferredToBy, refersTo } from '../sql/references'
 import { getFittingResearchDbValue, type PictureFilter } from './pictureFilter'
 import { linkOf, TAG_KINDS, type TagType } from './tagKinds'
 
-/** What every gallery needs of a photo. */
-export const PHOTO_COLUMNS = [
-  'p.id',
-  'p.api_id',
-  'p.file_name',
-  'p.department',
-  'p.downloaded',
-  'p.upload',
-  'p.needs_upload',
-  'p.uploaded_not_downloaded',
-  'p.description',
+/** What galleries and thumbnails need of a photo. */
+export const PHOTO_FIELDS = [
+  'id',
+  'api_id',
+  'file_name',
+  'department',
+  'downloaded',
+  'upload',
+  'needs_upload',
+  'uploaded_not_downloaded',
+  'description',
 ] as const
 
-/** A photo as galleries and thumbnails have it. */
-export type PhotoRecord = Pick<
-  Picture,
-  | 'id'
-  | 'api_id'
-  | 'file_name'
-  | 'department'
-  | 'downloaded'
-  | 'upload'
-  | 'needs_upload'
-  | 'uploaded_not_downloaded'
-  | 'description'
->
+export type PhotoRecord = Pick<Picture, (typeof PHOTO_FIELDS)[number]>
+
+export const PHOTO_COLUMNS = PHOTO_FIELDS.map((field) => `p.${field}` as const)
 
 /** What somebody wears: in each of these departments photos have tags of one kind for it. */
 export const LOOK_TYPES = { CM: 'change', HA: 'hair', MU: 'makeup' } as const satisfies Record<LookDepartment, TagType>

@@ -4,10 +4,10 @@ import { EpisodicProp } from '../../entities/departments/inventory'
 import type { PropScene } from '../../entities/departments/inventoryLinks'
 import type { Change, ChangeScene } from '../../entities/departments/looks'
 import type { StoredRow } from '../../entities/entity'
-import type { Picture } from '../../entities/pictures'
 import type { Episodic } from '../../entities/shows'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { characterCompare } from '../../text/orderings'
+import { PHOTO_FIELDS, type PhotoRecord } from '../pictures'
 import { CHARACTER_COLUMNS, selectCharactersIn } from '../sql/cast'
 import { getCharNumSelect } from '../sql/characterNumbers'
 import { mainUseFirst, selectPropUsers } from '../sql/inventoryUses'
@@ -18,20 +18,9 @@ import { SceneRepository } from './sceneRepository'
 
 type Row<Entity extends { columns: unknown }> = StoredRow<Entity['columns']>
 
-const THUMBNAIL = [
-  'id',
-  'api_id',
-  'file_name',
-  'department',
-  'downloaded',
-  'upload',
-  'needs_upload',
-  'uploaded_not_downloaded',
-  'description',
-] as const
 interface Pictured {
   /** the main photo, or else the oldest */
-  picture: Pick<Row<typeof Picture>, (typeof THUMBNAIL)[number]> | null
+  picture: PhotoRecord | null
 }
 
 const NAMES = { CM: 'change', HA: 'haChange', MU: 'muChange' } as const
@@ -138,7 +127,7 @@ export class CastRepository {
         'ch.api_id as thing.api_id',
         'ch.change_num as thing.change_num',
         `ch.${description} as thing.description`,
-        ...THUMBNAIL.map((column) => `p.${column} as picture.${column}` as const),
+        ...PHOTO_FIELDS.map((column) => `p.${column} as picture.${column}` as const),
       ])
       .orderBy('worn.date_created')
   }
@@ -155,7 +144,7 @@ export class CastRepository {
         'c.episodic_character_id',
         'cs.api_id as char_scene_id',
         ...columns.map((column) => `prop.${column} as thing.${column}` as const),
-        ...THUMBNAIL.map((column) => `p.${column} as picture.${column}` as const),
+        ...PHOTO_FIELDS.map((column) => `p.${column} as picture.${column}` as const),
       ])
       .orderBy(sql`prop.name collate nocase`)
       .orderBy(mainUseFirst)
