@@ -1,12 +1,9 @@
-import { useCallback } from 'react'
 import { useDispatch, useSelector } from 'react-redux'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
-import type { SceneRecord } from '../repositories/scenes'
-import { SceneSorter } from '../text/sceneSorter'
 import * as episodics from './lists/episodics'
 import { getSelectedVibilityFieldsState } from './choices/fieldVisibility'
 import * as permissions from './choices/permissions'
-import type { SceneSortKey, SortOrder } from './lists/sceneIndex'
+import { getSortScenes } from './lists/sceneIndex'
 import type { AppDispatch, RootState } from './types'
 import { createSetTabAction, type ViewTabs } from './choices/viewChoices'
 
@@ -31,6 +28,7 @@ export const useSelectedProdIdsByChar = () => useAppSelector(episodics.getSelect
 export const useSelectedProdsByChar = () => useAppSelector(episodics.getSelectedProdsByChar)
 export const useSortedProductionsForSelectedEpisodic = () =>
   useAppSelector(episodics.getSortedProductionsForSelectedEpisodic)
+export const useSortScenes = () => useAppSelector(getSortScenes)
 
 export const usePermission = () => useAppSelector(permissions.getPermissions)
 export const useCanEdit = () => useAppSelector(permissions.getCanEdit)
@@ -73,23 +71,6 @@ export function useCanViewActorContact() {
 }
 
 export const useCanTakePicture = () => useSelectedDepartmentsWithEditPerms().length > 0
-
-/** Gives a function that orders scenes as the scene list does at first. */
-export function useSortScenes() {
-  const episodic = useSelectedEpisodic()
-  const productions = useSelectedProductions()
-  return useCallback(
-    <S extends SceneRecord>(scenes: readonly S[], sortBy: SceneSortKey | '' = '', sortOrder: SortOrder | '' = '') =>
-      new SceneSorter({
-        scenes,
-        productions,
-        sortBy: sortBy || 'name',
-        sortOrder: sortOrder || 'asc',
-        alpha: Boolean(episodic?.sort_alpha),
-      }).sort(),
-    [episodic, productions],
-  )
-}
 
 /** The place of the tab that was opened last in this kind of view, and a function that opens another one. */
 export function useSelectedTabIndex(tabs: readonly { key: string }[], screen: keyof ViewTabs) {

@@ -3,7 +3,7 @@ import { prodCompare, sortKey } from './orderings'
 
 type Text = string | null | undefined
 
-interface SceneRow {
+export interface SceneRow {
   api_id: number | null
   prod_id: number | null
   name?: Text

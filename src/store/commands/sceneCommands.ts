@@ -2,11 +2,11 @@ import dayjs from 'dayjs'
 import isEqual from 'fast-deep-equal/es6'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { getSceneById, getScenesByProductionIds, type SceneRecord } from '../../repositories/scenes'
-import { SceneSorter } from '../../text/sceneSorter'
-import { getSelectedEpisodic, getSelectedProductionIds, getSelectedProductions } from '../lists/episodics'
+import { getSelectedEpisodic, getSelectedProductionIds } from '../lists/episodics'
 import {
   type DayFilter,
   filterScenesIndex,
+  getSortScenes,
   saveSceneEditToDbSuccess,
   type SceneSortKey,
   sortScenesIndex,
@@ -100,15 +100,8 @@ function createFilterBy(filterBy: DayFilter): (scene: SceneRecord) => boolean {
   return ({ shoot_day }) => Math.floor(Number(shoot_day) / DAY) === midnight / DAY
 }
 
-function sort(state: RootState, scenes: readonly SceneRecord[], sortBy = state.sceneIndex.sortBy): SceneRecord[] {
-  return new SceneSorter({
-    scenes,
-    productions: getSelectedProductions(state),
-    sortBy,
-    sortOrder: state.sceneIndex.sortOrder,
-    alpha: Boolean(getSelectedEpisodic(state)?.sort_alpha),
-  }).sort()
-}
+const sort = (state: RootState, scenes: readonly SceneRecord[], sortBy = state.sceneIndex.sortBy) =>
+  getSortScenes(state)(scenes, sortBy, state.sceneIndex.sortOrder)
 
 const idsOf = (scenes: readonly SceneRecord[]) => scenes.map((scene) => scene.api_id!)
 

@@ -2,8 +2,8 @@ import type { DepartmentAbbrev } from '../../entities/departments/departmentList
 import { captureException } from '../../platform/reporting/errorReporting'
 import * as services from '../../repositories/search'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
-import { SceneSorter } from '../../text/sceneSorter'
-import { getSelectedEpisodic, getSelectedProductionIds, getSelectedProductions } from '../lists/episodics'
+import { getSelectedProductionIds } from '../lists/episodics'
+import { getSortScenes } from '../lists/sceneIndex'
 import type { Command, RootState } from '../types'
 
 /** Where a search looks: the show, its selected productions, and for inventory the departments. */
@@ -37,13 +37,7 @@ const CATEGORIES: Record<SearchCategory, Category> = {
   scene: {
     search: (text, { productionIds }, limit) => services.searchScenes(text, productionIds, limit),
     listAll: async ({ productionIds, state }) =>
-      new SceneSorter({
-        scenes: await services.getAllScenesForProductions(productionIds),
-        productions: getSelectedProductions(state),
-        sortBy: 'name',
-        sortOrder: 'asc',
-        alpha: Boolean(getSelectedEpisodic(state)?.sort_alpha),
-      }).sort(),
+      getSortScenes(state)(await services.getAllScenesForProductions(productionIds)),
   },
   character: inProductions(services.searchCharacters, services.getAllCharactersForProductions),
   actor: inShow(services.searchActors, services.getAllActorsForEpisodic),

@@ -1,7 +1,8 @@
-import { createAction, type UnknownAction } from '@reduxjs/toolkit'
+import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
 import isEqual from 'fast-deep-equal/es6'
 import type { SceneRecord } from '../../repositories/scenes'
-import { clearEpisodicData } from './episodics'
+import { type SceneRow, SceneSorter } from '../../text/sceneSorter'
+import { clearEpisodicData, getSelectedEpisodic, getSelectedProductions } from './episodics'
 
 export type SceneSortKey = 'name' | 'shoot_day' | 'script_date'
 export type SortOrder = 'asc' | 'desc'
@@ -61,3 +62,11 @@ export function scenesByIdReducer(state: ScenesById = noScenes, action: UnknownA
   }
   return clearEpisodicData.match(action) ? noScenes : state
 }
+
+/** A function that orders scenes by the rules of the show. */
+export const getSortScenes = createSelector(
+  [getSelectedEpisodic, getSelectedProductions],
+  (episodic, productions) =>
+    <S extends SceneRow>(scenes: readonly S[], sortBy: SceneSortKey = 'name', sortOrder: SortOrder = 'asc') =>
+      new SceneSorter({ scenes, productions, sortBy, sortOrder, alpha: Boolean(episodic?.sort_alpha) }).sort(),
+)
