@@ -43,13 +43,15 @@ export function groupByScene(
   episodic: Episodic | undefined,
 ): PicturesByScene {
   const untagged: GalleryPhoto[] = []
-  const found = new Map(scenes.map((scene) => [scene.api_id, { ...scene, pictures: [] as GalleryPhoto[] }]))
+  const found = new Map<number, PicturesByScene['scenes'][number]>()
   for (const photo of photos) {
     const { scene_api_id: api_id, scene_name: name, scene_prod_id: prod_id } = photo
     if (api_id === null) untagged.push(photo)
     else if (found.has(api_id)) found.get(api_id)!.pictures.push(photo)
     else found.set(api_id, { ...photo, api_id, name, prod_id, pictures: [photo] })
   }
+  // Photos have the text for inside or outside, scenes its code.
+  for (const scene of scenes) found.set(scene.api_id, { ...scene, pictures: [], ...found.get(scene.api_id) })
   const all = [...found.values()]
   const productions = new Map(
     all.map(({ prod_id, prod_episode_num: episode_num, prod_name }) => [prod_id!, { episode_num, prod_name }]),
