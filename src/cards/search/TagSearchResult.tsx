@@ -3,6 +3,7 @@ import { type PictureTag, tagsAreEqual } from '../../repositories/pictures'
 import type { SearchResult } from '../../repositories/search'
 import i18n from '../../text/i18n'
 import { joined } from '../../text/joined'
+import { getChangeTag } from '../../text/labels'
 import { getSceneTag } from '../../text/sceneTexts'
 import type { FoundRecord } from './displays'
 import { FoundRow } from './FoundRow'
@@ -37,7 +38,7 @@ export function tagOf(item: SearchResult, department: DepartmentAbbrev): Picture
     case 'set':
       return { type, api_id: Number(id), title: joined(' - ', joined('. ', record.number, record.int_ext), name) }
     case 'change':
-      return { type, ...thing, title: joined(' - ', `${i18n.t('abbreviations.change')} ${record.change_num}`, name) }
+      return { type, ...thing, title: getChangeTag({ change_num: joined('', record.change_num), first_name: name }) }
     case 'hair':
     case 'makeup':
       return { type, ...thing, title: joined(' ', i18n.t('abbreviations.look'), name) }

@@ -1,6 +1,7 @@
 import { type Expression, type RawBuilder, sql, type SqlBool } from 'kysely'
 import type { Column as EntityColumn } from '../../entities/columns'
 import type { EntityManager } from '../../database'
+import { capitalize } from '../../text/labels'
 
 interface SearchEntity<Column extends string> {
   readonly table: string
@@ -64,7 +65,16 @@ export class FullTextTable<Column extends string> {
 
   /** Rows that have all the typed words. */
   matches(text: string): Expression<SqlBool> {
-    return sql`${this.table} match ${prepareQuery(text)}`
+    const match = (words: string) => sql`${this.table} match ${prepareQuery(words)}`
+    const words = text.split(BLANKS).filter(Boolean).map(spellingsOf)
+    const unique = words.filter((spellings) => spellings.length === 1)
+    const others = words.filter((spellings) => spellings.length > 1)
+    const conditions = others.map((spellings) => {
+      const rows = spellings.map((word) => sql`select rowid from ${this.table} where ${match(word)}`)
+      return sql`${this.table}.rowid in (${sql.join(rows, sql` union all `)})`
+    })
+    if (unique.length > 0 || others.length === 0) conditions.push(match(unique.join(' ')))
+    return sql`(${sql.join(conditions, sql` and `)})`
   }
 
   /** The keys of such rows. */
@@ -114,4 +124,11 @@ export function prepareQuery(text: string): string {
     .filter(Boolean)
     .map((word) => `${word}*`)
     .join(' ')}'`
+}
+
+/** The index tells capital letters from small ones beyond a to z: "élodie" has to be looked up as "Élodie" too. */
+function spellingsOf(word: string): string[] {
+  const small = word.toLowerCase()
+  const spellings = [word, small, capitalize(small), word.toUpperCase()]
+  return [...new Set(spellings.map((spelling) => spelling.replace(/[A-Z]/g, (letter) => letter.toLowerCase())))]
 }

@@ -23,7 +23,7 @@ const ROWS: Record<string, SqlRow[]> = {
   ],
   episodic_actors: [
     { id: 'a1', api_id: 1, episodic_id: SHOW, first_name: 'Mara', last_name: 'Lind' },
-    { id: 'a2', api_id: 2, episodic_id: SHOW, first_name: 'Ivo', last_name: 'Adams' },
+    { id: 'a2', api_id: 2, episodic_id: SHOW, first_name: 'Élodie', last_name: 'Adams-Renée' },
   ],
   episodic_characters: [
     { api_id: 1, episodic_id: SHOW, episodic_actor_id: 1, first_name: 'Jean-Luc', char_num: '1b', is_primary: 1 },
@@ -127,6 +127,8 @@ describe('what people type', () => {
     ['102', ['scene 2', 'makeup makeup']],
     ['café pier', ['scene 2']],
     ['pier ', ['scene 1', 'scene 2']],
+    ['élodie a RENÉE', ['actor 2']],
+    ['élodie mara', []],
     ['furni hang', ['inventory piece']],
     ['lob', ['set 1']],
     ['%', ['scene 1', 'scene 2']],
