@@ -60,5 +60,5 @@ const styles = StyleSheet.create({
   next: { borderColor: YELLOW },
   digit: { fontSize: 36 },
   // iOS gives no touches to what is fully transparent. A phone's browser enlarges the page around smaller texts.
-  field: { ...StyleSheet.absoluteFill, opacity: 0.02, fontSize: 16 },
+  field: { ...StyleSheet.absoluteFill, color: 'transparent', opacity: 0.02, fontSize: 16 },
 })
