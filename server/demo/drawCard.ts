@@ -35,11 +35,11 @@ const DIGITS = '012345 12 01346 01236 1256 02356 023456 012 0123456 012356'
 const STROKE_LENGTH = 0.11
 const DIGIT_WIDTH = 0.18
 
-/** A card in the colour of its department, with a shape and the number, as a PNG file. */
+/** A card in the colour of its department, with a shape and the end of the number, as a PNG file. */
 export function drawCard(number: number, department: number, width: number): Uint8Array {
   const height = Math.round(width * 0.75)
   const shape = SHAPES[number % SHAPES.length]!
-  const digits = [...String(number)].map((digit) => DIGITS[Number(digit)]!)
+  const digits = [...String(number).slice(-4)].map((digit) => DIGITS[Number(digit)]!)
   /** How much of a pixel is covered, so that edges are smooth. */
   const cover = (distance: number) => Math.min(Math.max(0.5 - distance * height, 0), 1)
 
