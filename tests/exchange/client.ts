@@ -13,6 +13,7 @@ export { SetPieceRepository } from '../../src/repositories/inventory/setPieceRep
 export * from '../../src/repositories/pictures'
 export * from '../../src/repositories/characters'
 export * from '../../src/repositories/looks'
+export * from '../../src/repositories/notes'
 export * from '../../src/repositories/scenes'
 export {
   searchChanges,

@@ -127,6 +127,28 @@ test('an edit that is sent again after a lost reply undoes nothing that others h
   expect(controls.rows().Vendors!.at(-1)).toMatchObject({ name: 'Kite, Lund & Co' })
 })
 
+test('when two people have each begun the notes on a scene without a network, both see both texts', async () => {
+  const [one, other] = await startDevices()
+  const scene = { prod_id: 1, name: '99', omit: 0 }
+  const sceneId = one.server.controls.saveRow({ class: 'Scenes', userId: 2, row: scene }).id
+  for (const device of [one, other]) await device.sync()
+  const note = (device: Device, text: string) =>
+    device.client.saveDepartmentNoteForScene(sceneId, 'PR', device.state.user.id!, text)
+  const read = async (device: Device) => (await device.client.getDepartmentNotesForScene(sceneId, ['PR'])).PR?.pr_note
+  await note(one, 'Lamp lit')
+  await note(other, 'Clock at noon')
+  for (const device of [one, other, one]) await device.sync()
+  expect(await read(other)).toBe('Lamp lit\nClock at noon')
+  await other.sync()
+  await one.sync()
+  expect(await read(one)).toBe('Lamp lit\nClock at noon')
+
+  await note(one, 'Lamp lit, clock at noon')
+  await one.sync()
+  await other.sync()
+  expect(await read(other)).toBe('Lamp lit, clock at noon')
+})
+
 test('what was deleted before its server id came, and is back with another user, can be changed', async () => {
   const device = await startDevice()
   const { controls } = device.server

@@ -14,7 +14,7 @@ import {
   PrEpisodicCharacter,
   PrSceneNote,
 } from '../../entities/departments/notes'
-import { addRow, changeRow } from '../rows'
+import { addRow, changeRow, findRow } from '../rows'
 
 /** Each department keeps its notes on a kind of thing in a table of its own. */
 const NOTES = {
@@ -32,6 +32,8 @@ type Note<K extends Kind, D extends NotingDepartment> = InstanceType<(typeof NOT
 type Fields<K extends Kind, D extends NotingDepartment> = ConstructorParameters<(typeof NOTES)[K][D]>[0]
 
 export const hasNotes = (department: DepartmentAbbrev): department is NotingDepartment => department in TEXT_COLUMNS
+
+const filledIn = (row: object) => Object.fromEntries(Object.entries(row).filter(([, value]) => value))
 
 export class NoteRepository {
   constructor(readonly manager: EntityManager) {}
@@ -72,6 +74,31 @@ export class NoteRepository {
     if (known.length === 0) {
       await addRow(this.manager, Entity, { ...fields, [THING_COLUMNS[kind]]: thingId }, userId)
     }
+  }
+
+  /**
+   * Two people may each have begun the notes on a thing before they knew of each other's. Only one row would be shown, and
+   * the other replaced unread: so the second to reach the server takes in the first. `listNew` gives the local ids of the
+   * rows of a table that the server has just got from the user.
+   */
+  async joinFirst(userId: number, listNew: (table: string) => readonly string[]): Promise<void> {
+    for (const kind of Object.keys(NOTES) as Kind[]) {
+      for (const department of Object.keys(TEXT_COLUMNS) as NotingDepartment[]) {
+        for (const id of listNew(NOTES[kind][department].table)) await this.joinOthers(kind, department, id, userId)
+      }
+    }
+  }
+
+  private async joinOthers(kind: Kind, department: NotingDepartment, id: string, userId: number) {
+    const note = await findRow(this.manager, NOTES[kind][department] as typeof CmSceneNote, id)
+    if (!note) return
+    const thingId = note[THING_COLUMNS[kind] as 'scene_id']!
+    const known = await this.notes(kind, department, thingId).orderBy('last_updated_time', 'desc').execute()
+    const other = known.find((row) => row.id !== id)
+    const column = TEXT_COLUMNS[department] as 'cm_note'
+    if (!other || other[column] === note[column]) return
+    const text = [other[column], note[column]].filter(Boolean).join('\n')
+    await this.save(kind, department, thingId, { ...filledIn(other), ...filledIn(note), [column]: text }, userId)
   }
 
   /** The clock of the device that wrote the newest so far may be ahead. */

@@ -6,6 +6,7 @@ import { hasNotes, NoteRepository, TEXT_COLUMNS } from './noteRepository'
 
 const getNewest = read(NoteRepository, 'getNewest')
 const save = write(NoteRepository, 'save')
+export const joinFirstNotes = write(NoteRepository, 'joinFirst')
 
 export const getDepartmentNotesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
   getNewest('scene', sceneId, departments)

@@ -3,6 +3,7 @@ import { Picture } from '../../../src/entities/pictures'
 import { Episodic } from '../../../src/entities/shows'
 import { getManager, openDb, startTransaction } from '../../../src/database'
 import { files } from '../../../src/platform/storage/fileSystem.node'
+import { NoteRepository } from '../../../src/repositories/notes'
 import { isWatermarked, pictureExists, pictures, type PictureSize } from '../../../src/repositories/pictures'
 import { loggedOut, login, logout, setTokens, tokensReducer, userReducer, type UserState } from '../../../src/sync/user'
 import { credentialStorage } from '../../../src/sync/user/credentialStorage'
@@ -44,6 +45,8 @@ export class Application {
   /** the drawing that is being made */
   drawing: string | undefined
   private state: State
+  /** what the sync itself has written as the user */
+  private readonly synced: Edit[] = []
   private readonly commands: StoreCommands
 
   constructor(private readonly around: Surroundings) {
@@ -63,6 +66,7 @@ export class Application {
       selectedEpisodic: around.showId,
     }
     this.commands = this.createCommands(around.tell)
+    this.watchNotes()
   }
 
   get userId() {
@@ -214,6 +218,23 @@ export class Application {
     }
   }
 
+  /** Notes of two people that meet become one. */
+  private watchNotes() {
+    const { around, synced } = this
+    const { joinFirst } = NoteRepository.prototype
+    NoteRepository.prototype.joinFirst = async function (userId, listNew) {
+      const writer = new Writer(this.manager, around.random, userId, around.showId, synced)
+      await writer.record(() => joinFirst.call(this, userId, listNew))
+    }
+  }
+
+  /** The sync has committed what it wrote. */
+  private readonly onSynced = () => {
+    const edits = this.synced.splice(0)
+    if (edits.length > 0) this.around.onEdits(edits, edits[0]!.row.last_updated_user as number)
+    return this.readShows()
+  }
+
   private createCommands(tell: (dialog: string) => void): StoreCommands {
     return {
       openRootModal: ({ title }) => tell(title),
@@ -224,7 +245,7 @@ export class Application {
       openConnectionErrorModal: () => tell('no connection'),
       openSyncErrorModal: () => tell('syncing error'),
       openPhotoSyncErrorModal: (failures) => tell(`photos not sent: ${failures}`),
-      hydrateEpisodicData: this.readShows,
+      hydrateEpisodicData: this.onSynced,
       hydrateStoreFromDb: this.readShows,
       markEpisodicSynced: (id) => {
         const synced = new Episodic({ ...this.state.episodics[id], synced: 1 })
