@@ -1,3 +1,6 @@
+import type { DepartmentAbbrev } from '../entities/departments/departmentList'
+import type { CameraParams } from '../kit/routes'
+import { changeService } from '../repositories/looks'
 import type { PictureTag } from '../repositories/pictures'
 import { getChangeTag, getLookTag } from '../text/labels'
 import { getSceneTag } from '../text/sceneTexts'
@@ -48,4 +51,16 @@ interface TaggedLook {
 export function lookTagOf(department: keyof typeof LOOKS, look: TaggedLook): PictureTag {
   const { type, titleOf } = LOOKS[department]
   return { type, id: look.id, api_id: look.api_id, title: titleOf(look) }
+}
+
+/** What the character wears in the scene. Not all departments have such things. */
+export async function findWornTag(
+  { sceneId, charId, epCharId }: Pick<CameraParams, 'sceneId' | 'charId' | 'epCharId'>,
+  department: DepartmentAbbrev,
+): Promise<PictureTag | null> {
+  if (!sceneId || !(charId || epCharId) || department === 'SET' || department === 'PR') return null
+  const worn = charId
+    ? await changeService.getChangeLookBySceneIdCharId(sceneId, charId, department)
+    : await changeService.getChangeLookBySceneIdEpCharId(sceneId, epCharId!, department)
+  return worn && lookTagOf(department, worn)
 }

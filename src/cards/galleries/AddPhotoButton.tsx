@@ -4,10 +4,9 @@ import type { DepartmentAbbrev } from '../../entities/departments/departmentList
 import { AddButton, commonStyles } from '../../kit'
 import { useNavigate } from '../../kit/useNavigate'
 import { captureException } from '../../platform/reporting/errorReporting'
-import { changeService } from '../../repositories/looks'
 import type { PictureFilter, PictureTag } from '../../repositories/pictures'
 import { useCanEdit, useCanTakePicture, useSelectedDepartments } from '../../store/accessors'
-import { lookTagOf } from '../pictureTags'
+import { findWornTag } from '../pictureTags'
 
 export interface AddPhotoButtonProps {
   /** What a photo that is taken here shows. One of a character in a scene also shows what is worn there. */
@@ -29,13 +28,20 @@ export function AddPhotoButton({ tags, filterBy, department, establishing = fals
   const epCharId = idOf('character')
   const showsLook = Boolean(sceneId && epCharId) && !tags.some(({ type }) => LOOK_TYPES.includes(type))
 
+  /** The photo is taken without it when it can't be read. */
+  const findWorn = (only: DepartmentAbbrev) =>
+    findWornTag({ sceneId, epCharId }, only).catch((error) => {
+      captureException(error)
+      return null
+    })
+
   async function open() {
-    const lookTags = showsLook && selected.length === 1 ? await findLook(sceneId!, epCharId!, selected[0]!) : []
+    const worn = showsLook && selected.length === 1 ? await findWorn(selected[0]!) : null
     navigate('CameraStack', {
       screen: 'Camera',
       params: {
         onlyOne: false,
-        tags: [...tags, ...lookTags],
+        tags: worn ? [...tags, worn] : tags,
         fitting_research: filterBy === 'fitting_research' ? 1 : 0,
         establishing: establishing ? 1 : 0,
         department,
@@ -57,17 +63,5 @@ export function useCanAddPhoto() {
 }
 
 const LOOK_TYPES: PictureTag['type'][] = ['change', 'hair', 'makeup']
-
-/** What the character wears in the scene. The photo is taken without it when that can't be read. */
-async function findLook(sceneId: number, epCharId: number, department: DepartmentAbbrev): Promise<PictureTag[]> {
-  if (department === 'SET' || department === 'PR') return []
-  try {
-    const look = await changeService.getChangeLookBySceneIdEpCharId(sceneId, epCharId, department)
-    return look ? [lookTagOf(department, look)] : []
-  } catch (error) {
-    captureException(error)
-    return []
-  }
-}
 
 const styles = StyleSheet.create({ tile: { height: commonStyles.galleryPicture.height } })
