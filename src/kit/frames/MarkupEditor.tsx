@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from 'react-i18next'
@@ -6,6 +6,7 @@ import { onBackKey } from '../../platform/device/backKey'
 import MarkupCanvas from '../../platform/device/markup/MarkupCanvas'
 import { readPhoto, writePhoto } from '../../platform/device/markup/photoData'
 import { BLACK } from '../../text/colours'
+import { createShown } from './createShown'
 
 interface Drawing {
   path: string
@@ -13,35 +14,22 @@ interface Drawing {
   fail: (error: unknown) => void
 }
 
-let shown: Drawing | null = null
-let redraw = () => {}
-
-function show(drawing: Drawing | null) {
-  shown = drawing
-  redraw()
-}
+const current = createShown<Drawing>()
 
 /** Lets the user draw on the image at a path. Gives the path of a new file, or null when nothing was drawn. */
 export async function openMarkupEditor(path: string): Promise<string | null> {
-  shown?.finish(null)
+  current.get()?.finish(null)
   let drawing: Drawing | undefined
   try {
-    return await new Promise((finish, fail) => show((drawing = { path, finish, fail })))
+    return await new Promise((finish, fail) => current.set((drawing = { path, finish, fail })))
   } finally {
-    if (shown === drawing) show(null)
-  }
-}
-
-function watch(onChange: () => void) {
-  redraw = onChange
-  return () => {
-    redraw = () => {}
+    if (current.get() === drawing) current.set(null)
   }
 }
 
 /** Mounted once, above the screens. */
 export function MarkupHost() {
-  const drawing = useSyncExternalStore(watch, () => shown)
+  const drawing = current.useShown()
   return drawing && <MarkupEditor key={drawing.path} {...drawing} />
 }
 

@@ -1,22 +1,21 @@
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect } from 'react'
 import { AccessibilityInfo, StyleSheet, View } from 'react-native'
 import { isIos } from '../../platform/device/system'
 import { GRAY_DARK, WHITE } from '../../text/colours'
-import { TopLayer } from './layers'
 import { ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
+import { createShown } from './createShown'
+import { TopLayer } from './layers'
 
 const DURATION = 4000
 
-let shown: string | null = null
+const toast = createShown<string>()
 let timer: ReturnType<typeof setTimeout> | undefined
-let redraw = () => {}
 
 function show(text: string | null) {
   clearTimeout(timer)
-  shown = text
   if (text) timer = setTimeout(hideToast, DURATION)
-  redraw()
+  toast.set(text)
 }
 
 const hideToast = () => show(null)
@@ -27,16 +26,9 @@ export function showZelToast(text: string) {
   if (isIos) AccessibilityInfo.announceForAccessibility(text)
 }
 
-function watch(onChange: () => void) {
-  redraw = onChange
-  return () => {
-    redraw = () => {}
-  }
-}
-
 /** Mounted once, above everything. */
 export function ToastHost() {
-  const text = useSyncExternalStore(watch, () => shown)
+  const text = toast.useShown()
   return (
     <TopLayer>
       <View style={styles.place} aria-live="polite">
@@ -58,7 +50,7 @@ export function ZelToast({ errors }: { errors: Record<string, { message?: string
     if (!message) return
     showZelToast(message)
     return () => {
-      if (shown === message) hideToast()
+      if (toast.get() === message) hideToast()
     }
   }, [field, message])
   return null
