@@ -64,3 +64,7 @@ export async function findWornTag(
     : await changeService.getChangeLookBySceneIdEpCharId(sceneId, epCharId!, department)
   return worn && lookTagOf(department, worn)
 }
+
+/** How photos are tagged with the things of the departments that keep an inventory. */
+export const INVENTORY_TAGS = { CM: 'episodic_item', PR: 'episodic_prop', SET: 'set_piece' } as const
+export type InventoryDepartment = keyof typeof INVENTORY_TAGS

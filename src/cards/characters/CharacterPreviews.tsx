@@ -10,8 +10,7 @@ import { useCanEdit, useSelectedDepartments } from '../../store/accessors'
 import { DARK_ORANGE } from '../../text/colours'
 import i18n from '../../text/i18n'
 import { joined } from '../../text/joined'
-import { getChangeTag, getLookTag } from '../../text/labels'
-import { characterTagOf, sceneTagOf } from '../pictureTags'
+import { characterTagOf, lookTagOf, sceneTagOf } from '../pictureTags'
 import { EntityPreview } from './EntityPreview'
 import { PropScenePreview } from './PropScenePreview'
 import { PropScenePreviewList } from './PropScenePreviewList'
@@ -56,34 +55,28 @@ const titleOfLook = (number: string | null) => joined(' ', number, i18n.t('title
 const WORN = [
   {
     department: 'CM',
-    tagType: 'change',
     add: 'actions.addChange',
     read: ({ changeScene }: SceneLinks) =>
       changeScene && { change: changeScene.change, notes: changeScene.description, link: { changeScene } },
     titleOf: (number: string | null) => joined(' ', i18n.t('titles.change'), number),
-    tagTitleOf: getChangeTag,
     form: 'ChangeSceneForm',
     view: (changeId: string) => ['ChangeView', { changeId }],
   },
   {
     department: 'HA',
-    tagType: 'hair',
     add: 'actions.addHairLook',
     read: ({ haChangeScene }: SceneLinks) =>
       haChangeScene && { change: haChangeScene.haChange, notes: haChangeScene.h_description, link: { haChangeScene } },
     titleOf: titleOfLook,
-    tagTitleOf: getLookTag,
     form: 'HaChangeSceneForm',
     view: (haChangeId: string) => ['HaChangeView', { haChangeId }],
   },
   {
     department: 'MU',
-    tagType: 'makeup',
     add: 'actions.addMakeupLook',
     read: ({ muChangeScene }: SceneLinks) =>
       muChangeScene && { change: muChangeScene.muChange, notes: muChangeScene.m_description, link: { muChangeScene } },
     titleOf: titleOfLook,
-    tagTitleOf: getLookTag,
     form: 'MuChangeSceneForm',
     view: (muChangeId: string) => ['MuChangeView', { muChangeId }],
   },
@@ -91,7 +84,7 @@ const WORN = [
 
 function WornPreview({ worn, ...props }: CharacterPreviewsProps & { worn: (typeof WORN)[number] }) {
   const { char, scene, prodId } = props
-  const { department, tagType, add, read, titleOf, tagTitleOf, form, view } = worn
+  const { department, add, read, titleOf, form, view } = worn
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canEdit = useCanEdit()[department] && !scene.omit
@@ -102,8 +95,8 @@ function WornPreview({ worn, ...props }: CharacterPreviewsProps & { worn: (typeo
   if (!shown) {
     return canEdit && <AddButton title={t(add)} onPress={openForm} style={styles.add} />
   }
-  const { id, api_id, change_num, picture } = shown.change
-  const tag = { type: tagType, id, api_id, title: tagTitleOf({ change_num }) }
+  const { id, change_num, picture } = shown.change
+  const tags = [lookTagOf(department, shown.change), sceneTagOf(scene), characterTagOf(char)]
   return (
     <EntityPreview
       title={titleOf(change_num)}
@@ -111,7 +104,7 @@ function WornPreview({ worn, ...props }: CharacterPreviewsProps & { worn: (typeo
       picture={picture}
       canEdit={canEdit}
       isSceneOmitted={Boolean(scene.omit)}
-      addPictureParams={{ department, tags: [tag, sceneTagOf(scene), characterTagOf(char)] }}
+      addPictureParams={{ department, tags }}
       useNotes={shown.notes}
       onPressEdit={openForm}
       onPressTitle={() => navigate(...(view(id) as ['ChangeView', { changeId: string }]))}

@@ -4,11 +4,8 @@ import type { PictureTag } from '../../repositories/pictures'
 import { useCanEdit } from '../../store/accessors'
 import { GRAY_TEXT } from '../../text/colours'
 import { joined } from '../../text/joined'
+import { INVENTORY_TAGS, type InventoryDepartment } from '../pictureTags'
 import { RecordRow, type Thumbnail } from '../RecordRow'
-
-/** The departments that keep an inventory, with the kind of tag that its things have. */
-const TAG_TYPES = { CM: 'episodic_item', PR: 'episodic_prop', SET: 'set_piece' } as const
-export type InventoryDepartment = keyof typeof TAG_TYPES
 
 /** A costume item, a prop or a set piece. */
 export interface InventoryRow {
@@ -42,7 +39,7 @@ export function InventoryDetails<Row extends InventoryRow>(props: InventoryDetai
       picture={picture}
       canEdit={canEdit && !isSceneOmitted}
       isSceneOmitted={isSceneOmitted}
-      camera={{ department, tags: [{ type: TAG_TYPES[department], id, api_id, title: name }, ...pictureTags] }}
+      camera={{ department, tags: [{ type: INVENTORY_TAGS[department], id, api_id, title: name }, ...pictureTags] }}
       onEdit={open}
       onPress={canEdit ? open : undefined}
     >

@@ -6,8 +6,9 @@ import type { PictureTag } from '../../repositories/pictures'
 import { useCanEdit } from '../../store/accessors'
 import { AddRow } from '../AddRow'
 import { CardRow } from '../CardRow'
+import type { InventoryDepartment } from '../pictureTags'
 import { Placeholder } from '../Placeholder'
-import { type InventoryDepartment, InventoryDetails, type InventoryRow } from './InventoryDetails'
+import { InventoryDetails, type InventoryRow } from './InventoryDetails'
 import type { PictureMap } from './pictureMap'
 
 /** One card of the list. */

@@ -5,6 +5,7 @@ import i18n from '../../text/i18n'
 import { joined } from '../../text/joined'
 import { getChangeTag } from '../../text/labels'
 import { getSceneTag } from '../../text/sceneTexts'
+import { INVENTORY_TAGS } from '../pictureTags'
 import type { FoundRecord } from './displays'
 import { FoundRow } from './FoundRow'
 
@@ -46,8 +47,6 @@ export function tagOf(item: SearchResult, department: DepartmentAbbrev): Picture
       return { type: getInventoryTable(department), ...thing, title: name }
   }
 }
-
-const INVENTORY_TAGS = { CM: 'episodic_item', PR: 'episodic_prop', SET: 'set_piece' } as const
 
 /** How photos are tagged with the department's things. */
 export function getInventoryTable(department: string | undefined) {
