@@ -3,8 +3,7 @@ import { getSearchResultById, type SearchResult } from '../repositories/search'
 import { useSelectedDepartments } from '../store/accessors'
 import { useReading } from '../store/useReading'
 import { type ChipRecord, EntityChip } from './chips'
-import { recordIds } from '../kit/routes'
-import { useNavigate } from '../kit/useNavigate'
+import { useOpenRecord } from './useOpenRecord'
 
 interface RecentChipProps {
   result: SearchResult
@@ -23,35 +22,12 @@ export function RecentChip({ result, tinted }: RecentChipProps) {
   if (!record) return null
   const department = departmentOf(record)
   if (department && !departments.includes(department)) return null
-  return (
-    <EntityChip record={record as ChipRecord} tinted={tinted} onPress={record.id ? () => open(record) : undefined} />
-  )
+  const openInTab = () => open(record, record.type === 'scene' ? 'Scenes' : 'Search')
+  return <EntityChip record={record as ChipRecord} tinted={tinted} onPress={record.id ? openInTab : undefined} />
 }
 
 /** Scenes, characters and actors belong to all. */
 function departmentOf({ type, department }: SearchResult): DepartmentAbbrev | undefined {
   if (type === 'inventory') return DEPARTMENTS_BY_ID.get(Number(department))?.abbrev
   return ({ change: 'CM', hair: 'HA', makeup: 'MU', set: 'SET' } as const)[type as string]
-}
-
-/** Where each kind of record opens. Inventory has a form. */
-export const VIEWS = {
-  scene: 'SceneView',
-  actor: 'ActorView',
-  change: 'ChangeView',
-  character: 'CharacterView',
-  hair: 'HaChangeView',
-  makeup: 'MuChangeView',
-  set: 'SetView',
-} as const
-
-function useOpenRecord() {
-  const navigate = useNavigate()
-  return ({ type, id, department }: SearchResult) => {
-    if (type === 'inventory')
-      return navigate('InventoryForm', { inventoryId: String(id), department: Number(department) })
-    if (type === 'scene') return navigate('Scenes', { screen: 'SceneView', params: { sceneId: Number(id) } })
-    const screen = VIEWS[type]
-    navigate('Search', { screen, params: { [recordIds[screen]]: id } as never })
-  }
 }

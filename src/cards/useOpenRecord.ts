@@ -1,0 +1,27 @@
+import { recordIds } from '../kit/routes'
+import { useNavigate } from '../kit/useNavigate'
+import type { SearchResult } from '../repositories/search'
+
+const VIEWS = {
+  scene: 'SceneView',
+  actor: 'ActorView',
+  change: 'ChangeView',
+  character: 'CharacterView',
+  hair: 'HaChangeView',
+  makeup: 'MuChangeView',
+  set: 'SetView',
+} as const
+
+/** Gives a function that opens a found record: inventory in its form, all others on their views, here or in another tab. */
+export function useOpenRecord() {
+  const navigate = useNavigate()
+  return ({ type, id, department }: SearchResult, tab?: 'Scenes' | 'Search') => {
+    if (type === 'inventory') {
+      return navigate('InventoryForm', { inventoryId: String(id), department: Number(department) })
+    }
+    const screen = VIEWS[type]
+    const params = { [recordIds[screen]]: id } as never
+    if (tab) navigate(tab, { screen, params })
+    else navigate(screen, params)
+  }
+}
