@@ -2,9 +2,9 @@ import type { DepartmentAbbrev } from '../../entities/departments/departmentList
 import type { Episodic } from '../../entities/shows'
 import { analytics } from '../../platform/reporting/analytics'
 import { getServerLabel } from '../../platform/buildSettings'
+import { episodics } from '../../repositories/shows'
 import type { Command } from '../../store/types'
 import type { UserState } from '../../sync/user'
-import { episodics } from '../../sync/dbServices'
 
 /** Tells the usage analytics who uses the application, and for which show. */
 export const startAnalyticsSession = (): Command<Promise<void>> => async (_dispatch, getState) => {

@@ -1,7 +1,6 @@
 import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
 import { type DepartmentAbbrev, DEPARTMENTS, DEPARTMENTS_BY_ABBREV } from '../../entities/departments/departmentList'
-import type { DepartmentPermissions } from '../../repositories/shows/permissionRepository'
-import * as dbServices from '../../sync/dbServices'
+import { type DepartmentPermissions, departments } from '../../repositories/shows'
 import { isWatermarked } from '../../repositories/pictures'
 import { clearEpisodicData, getSelectedEpisodic, getSelectedEpisodicReadOnly } from '../lists/episodics'
 import type { Command, RootState } from '../types'
@@ -59,7 +58,7 @@ export const getDepartmentPermissionIdsByEpisodicId =
   (episodicId: number): Command<Promise<DepartmentPermissions | null>> =>
   async (dispatch, getState) => {
     const userId = getState().user.id!
-    const permissions = await dbServices.departments.getDepartmentPermissions(episodicId, userId)
+    const permissions = await departments.getDepartmentPermissions(episodicId, userId)
     const { user, selectedEpisodic } = getState()
     if (user.id === userId && selectedEpisodic === episodicId) {
       dispatch(getDepartmentPermissionsSuccess(permissions, episodicId))

@@ -1,7 +1,7 @@
 import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
 import { Episodic, type Production } from '../../entities/shows'
+import * as shows from '../../repositories/shows'
 import { prodCompare, sortByStringField } from '../../text/orderings'
-import * as dbServices from '../../sync/dbServices'
 import type { Command, RootState } from '../types'
 
 /** Records by their server ids, in the order of these. */
@@ -62,15 +62,15 @@ function byId<T extends { api_id: number }>(records: readonly T[]): ById<T> {
 
 /** The shows that the user may open. */
 export const listEpisodics = () =>
-  readForUser((userId) => dbServices.episodics.listByUserId(userId), createListEpisodicsSuccessAction)
+  readForUser((userId) => shows.episodics.listByUserId(userId), createListEpisodicsSuccessAction)
 
 /** The productions of all shows that the user may open. */
 export const getProductionsFromDb = () =>
-  readForUser((userId) => dbServices.productions.listByUserId(userId), getProductionsSuccess)
+  readForUser((userId) => shows.productions.listByUserId(userId), getProductionsSuccess)
 
 export const getProductionsByEpisodicFromDb = (episodicId: number) =>
   readForUser(
-    (userId) => dbServices.productions.listByEpisodicIdAndUserId(episodicId, userId),
+    (userId) => shows.productions.listByEpisodicIdAndUserId(episodicId, userId),
     (productions) => getProductionsByEpisodicSuccess(episodicId, productions),
   )
 

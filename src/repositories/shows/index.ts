@@ -1,0 +1,2 @@
+export type { DepartmentPermissions } from './permissionRepository'
+export { departments, episodics, productions } from './services'
