@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { type DepartmentAbbrev, DEPARTMENTS_BY_ABBREV } from '../../entities/departments/departmentList'
+import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
 import { ZelHeader } from '../../kit'
 import { Gallery } from './Gallery'
 import type { GalleryFilter } from './useGalleryFilter'
@@ -22,7 +22,7 @@ export function PicturesByDepartment({ departments, pictures, title, ...props }:
   const { t } = useTranslation()
   const cards = departments.map((department) => {
     const name = title && departments.length === 1 ? title : t(`departments.${department}`)
-    const { id } = DEPARTMENTS_BY_ABBREV.get(department)!
+    const id = getDepartmentId(department)
     return {
       key: department,
       title: (

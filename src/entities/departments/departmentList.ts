@@ -4,18 +4,17 @@ export interface Department {
   readonly name: string
   /** the key of the department everywhere else */
   readonly abbrev: DepartmentAbbrev
-  readonly permType: string
 }
 
 export type DepartmentAbbrev = 'CM' | 'HA' | 'MU' | 'SET' | 'PR'
 
 /** In the order in which they are listed. There is no department 4. */
 export const DEPARTMENTS: readonly Department[] = [
-  { id: 1, name: 'Costumes', abbrev: 'CM', permType: 'cmPermission' },
-  { id: 2, name: 'Hair', abbrev: 'HA', permType: 'haPermission' },
-  { id: 3, name: 'Makeup', abbrev: 'MU', permType: 'muPermission' },
-  { id: 5, name: 'Set Dec', abbrev: 'SET', permType: 'setPermission' },
-  { id: 6, name: 'Props', abbrev: 'PR', permType: 'prPermission' },
+  { id: 1, name: 'Costumes', abbrev: 'CM' },
+  { id: 2, name: 'Hair', abbrev: 'HA' },
+  { id: 3, name: 'Makeup', abbrev: 'MU' },
+  { id: 5, name: 'Set Dec', abbrev: 'SET' },
+  { id: 6, name: 'Props', abbrev: 'PR' },
 ]
 
 export const DEPARTMENTS_BY_ID: ReadonlyMap<number, Department> = new Map(DEPARTMENTS.map((row) => [row.id, row]))
@@ -23,9 +22,8 @@ export const DEPARTMENTS_BY_ABBREV: ReadonlyMap<string, Department> = new Map(
   DEPARTMENTS.map((row) => [row.abbrev, row]),
 )
 
-export function getIdsFromDepartmentAbbrevs(abbrevs: readonly DepartmentAbbrev[]): number[] {
-  return abbrevs.map((abbrev) => DEPARTMENTS_BY_ABBREV.get(abbrev)!.id)
-}
+export const getDepartmentId = (abbrev: DepartmentAbbrev): number => DEPARTMENTS_BY_ABBREV.get(abbrev)!.id
+export const getIdsFromDepartmentAbbrevs = (abbrevs: readonly DepartmentAbbrev[]) => abbrevs.map(getDepartmentId)
 
 /** Whether one department alone is selected, and it is the given one, if any. */
 export function isOnlyOneDepartmentSelected(selected: readonly DepartmentAbbrev[], abbrev?: DepartmentAbbrev): boolean {

@@ -1,4 +1,5 @@
 import type { EntityManager } from '../../database'
+import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
 import type { Columns, EntityRecord, MobileCreatable } from '../../entities/entity'
 import { DeletedRepository } from '../deletions'
 import { addRow, changeRow, findRow, type RowClass, type RowId } from '../rows'
@@ -8,7 +9,7 @@ import type { KnownIds } from '../sql/references'
 
 export interface Kind<C extends Columns, Thing> {
   readonly Entity: RowClass<C, Thing>
-  readonly department: number
+  readonly department: DepartmentAbbrev
 }
 
 /** What lists show beside the columns of a thing: the same for all kinds, and in what searches find. */
@@ -83,7 +84,7 @@ export class InventoryRepository<C extends Columns, Thing extends MobileCreatabl
       )
       .selectAll('thing')
       .select((eb) => [
-        eb.lit(department).as('department'),
+        eb.lit(getDepartmentId(department)).as('department'),
         getCharNumSelectByEpChar(eb, 'ec').as('char_num'),
         'ec.first_name as char_first_name',
         eb.lit(null).as('set_piece_type_name'),

@@ -12,7 +12,7 @@ type ItemFields = FormFields<Columns>
 
 export class EpisodicItemRepository extends ClosetRepository<Columns, EpisodicItem, 'episodic_item'> {
   constructor(manager: EntityManager) {
-    super(manager, { Entity: EpisodicItem, department: 1 }, 'episodic_item')
+    super(manager, { Entity: EpisodicItem, department: 'CM' }, 'episodic_item')
   }
 
   async createWithTags(userId: number, fields: ItemFields, episodicId: number, photos?: Photos) {

@@ -10,7 +10,7 @@ export type PropFields = FormFields<Columns>
 
 export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicProp, 'episodic_prop'> {
   constructor(manager: EntityManager) {
-    super(manager, { Entity: EpisodicProp, department: 6 }, 'episodic_prop')
+    super(manager, { Entity: EpisodicProp, department: 'PR' }, 'episodic_prop')
   }
 
   async createWithTags(userId: number, fields: PropFields, episodicId: number, photos?: Photos) {

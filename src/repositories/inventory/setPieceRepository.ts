@@ -12,7 +12,7 @@ export type PieceFields = EntityRecord<Columns>
 
 export class SetPieceRepository extends InventoryRepository<Columns, SetPiece> {
   constructor(manager: EntityManager) {
-    super(manager, { Entity: SetPiece, department: 5 })
+    super(manager, { Entity: SetPiece, department: 'SET' })
   }
 
   getForSetId(setId: number) {

@@ -1,5 +1,5 @@
 import { type ExpressionBuilder, sql } from 'kysely'
-import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
 import { InventorySearch } from '../../entities/searchTables'
 import type { EntityManager, Tables } from '../../database'
 import { getCharNumSelectByEpChar } from '../sql/characterNumbers'
@@ -12,7 +12,6 @@ type Belongings = 'episodic_items' | 'episodic_props'
 type InventoryTable = Belongings | 'set_pieces'
 type Column = keyof typeof InventorySearch.columns
 
-const DEPARTMENT_IDS = { episodic_items: 1, episodic_props: 6, set_pieces: 5 }
 /** In the order in which they are listed. */
 const TABLES: [DepartmentAbbrev, InventoryTable][] = [
   ['CM', 'episodic_items'],
@@ -84,7 +83,7 @@ export class InventorySearchRepository {
         'i.id',
         'i.api_id',
         'i.episodic_id',
-        eb.lit(DEPARTMENT_IDS[table]).as('department'),
+        eb.lit(getDepartmentId(table === 'episodic_items' ? 'CM' : 'PR')).as('department'),
         'i.name',
         'i.brand',
         'i.color',
@@ -109,7 +108,7 @@ export class InventorySearchRepository {
         'i.id',
         'i.api_id',
         'i.episodic_id',
-        eb.lit(DEPARTMENT_IDS.set_pieces).as('department'),
+        eb.lit(getDepartmentId('SET')).as('department'),
         'i.name',
         'i.brand',
         'i.color',

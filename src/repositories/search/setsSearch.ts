@@ -1,3 +1,4 @@
+import { getDepartmentId } from '../../entities/departments/departmentList'
 import { SetsSearch } from '../../entities/searchTables'
 import type { EntityManager } from '../../database'
 import { setNumberNameCompare } from '../../text/orderings'
@@ -50,7 +51,7 @@ export class SetsSearchRepository {
       .innerJoin('set_pieces as piece', (join) => join.on((eb) => isReferredToBy(eb, 'piece', 'link.set_piece_id')))
       .select((eb) => [
         eb.val('inventory' as const).as('type'),
-        eb.lit(5).as('department'),
+        eb.lit(getDepartmentId('SET')).as('department'),
         'piece.id',
         'piece.api_id as set_piece_api_id',
         'piece.name',

@@ -1,5 +1,5 @@
 import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
-import { type DepartmentAbbrev, DEPARTMENTS, DEPARTMENTS_BY_ABBREV } from '../../entities/departments/departmentList'
+import { type DepartmentAbbrev, DEPARTMENTS, getDepartmentId } from '../../entities/departments/departmentList'
 import { type DepartmentPermissions, departments } from '../../repositories/shows'
 import { isWatermarked } from '../../repositories/pictures'
 import { clearEpisodicData, getSelectedEpisodic, getSelectedEpisodicReadOnly } from '../lists/episodics'
@@ -49,8 +49,7 @@ function keepPermitted(selected: DepartmentAbbrev[], permissions: DepartmentPerm
 
 function toggle(selected: DepartmentAbbrev[], department: DepartmentAbbrev): DepartmentAbbrev[] {
   if (selected.includes(department)) return selected.filter((other) => other !== department)
-  const idOf = (abbrev: DepartmentAbbrev) => DEPARTMENTS_BY_ABBREV.get(abbrev)!.id
-  return [...selected, department].sort((one, other) => idOf(one) - idOf(other))
+  return [...selected, department].sort((one, other) => getDepartmentId(one) - getDepartmentId(other))
 }
 
 /** Reads the user's rights in the show, and gives them. */
