@@ -1,5 +1,4 @@
 export {
-  getFileExtension,
   getFilePathNoWatermarking,
   getPictureFileNamesForUserId,
   getWatermarkingFileName,
@@ -11,7 +10,6 @@ export {
   pictureExists,
   PICTURES_FILE_PATH,
   type PictureSize,
-  resizePictureAndMove,
   savePictureToApp,
   unLinkCachedPictures,
   unlinkPicture,
