@@ -52,10 +52,13 @@ export class CharactersSearchRepository {
 
   /** With the flag, which `isSingleTraditionalEpisodic` gives, characters show their number in the production. */
   async searchCharacters(text: string, productionIds: readonly number[], limit = -1, perProduction = false) {
-    return this.inProductions(productionIds, perProduction)
-      .where('c.api_id', 'in', this.searchTable.matching('char_id', text))
-      .limit(limit)
-      .execute()
+    return (
+      this.inProductions(productionIds, perProduction)
+        // Whoever was put into the production on the device has no search row there yet.
+        .where('ec.api_id', 'in', this.searchTable.matching('id', text))
+        .limit(limit)
+        .execute()
+    )
   }
 
   /** The number is as it was typed. */
@@ -77,7 +80,6 @@ export class CharactersSearchRepository {
 
   async searchUnusedCharactersForSceneView(text: string, scene: Place, perProduction = false) {
     const rows = await this.notInScene(scene, perProduction)
-      // Whoever was put into the production on the device has no search row there yet.
       .where('ec.api_id', 'in', this.searchTable.matching('id', text))
       .execute()
     return rows.sort(customCharacterCompare)

@@ -249,6 +249,13 @@ test('forms offer the things of others, and what nobody has', async () => {
   expect(ids(await search.searchPrInventoryNotInChar('coat', SHOW, 1))).toEqual(['prop'])
 })
 
+test('who was put into a production on the device is found there at once', () =>
+  tryOut(async (manager) => {
+    expect(await search.searchCharacters('guard', [12])).toEqual([])
+    await manager.batch([insertRow('characters', { id: 'new', prod_id: 12, episodic_character_id: 2 })])
+    expect(await search.searchCharacters('guard', [12])).toMatchObject([{ id: 2, char_first_name: 'Guard' }])
+  }))
+
 test('inventory goes by the numbers of its characters', async () => {
   const numbers = ['MULTI', null, 'B', '10A', '0', '2', '', '10']
   await tryOut(async (manager) => {
