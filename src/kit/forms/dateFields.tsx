@@ -95,7 +95,7 @@ export function MomentDateTimePicker({ mode, value, onChange, label, placeholder
         style={[commonStyles.card, styles.field, disabled && styles.disabled, error && styles.error]}
       >
         <ZelText style={[styles.text, disabled && styles.pale]}>
-          {text ?? placeholder ?? `${t('datePicker.choose')} ${t(`datePicker.${mode}`)}`}
+          {text ?? placeholder ?? t('datePicker.choose') + t(`datePicker.${mode}`)}
         </ZelText>
       </Touchable>
       {!disabled && value && (
