@@ -13,7 +13,9 @@ import { secureStorage } from '../platform/storage/secureStorage'
 import { sqlite } from '../platform/storage/sqlite'
 import type { SqlValue } from '../platform/storage/sqliteTypes'
 import { store } from '../store/store'
+import { AddPropExample } from './examples/AddPropExample'
 import { ChangeGalleryExample } from './examples/ChangeGalleryExample'
+import { ChangeNumberExample } from './examples/ChangeNumberExample'
 import { Examples } from './examples/Controls'
 import { FittingExample } from './examples/FittingExample'
 import { PropExample } from './examples/PropExample'
@@ -46,7 +48,14 @@ export type TestHooks = typeof testHooks
 Object.assign(globalThis, { testHooks })
 
 /** Every control in its states, and what nothing opens yet: `/#examples` shows it once somebody has signed in. */
-export const exampleScreens = { ChangeGalleryExample, Examples, FittingExample, PropExample }
+export const exampleScreens = {
+  AddPropExample,
+  ChangeGalleryExample,
+  ChangeNumberExample,
+  Examples,
+  FittingExample,
+  PropExample,
+}
 
 function openExamples() {
   if (globalThis.location?.hash !== '#examples' || navigation.getCurrentRoute()?.name !== 'HomeScreenNew') return

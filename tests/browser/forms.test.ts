@@ -75,6 +75,63 @@ test('what a sync brings while a form is open survives, and so does what was typ
   expect(prop()).toMatchObject({ storage_location_id: place.id, vendor_id: vendors[0]!.id })
 })
 
+test('a form goes on with the thing that is chosen in it, or with a new one', async ({ page, site }) => {
+  await openExamples(page, site.address)
+  const open = () => page.getByRole('button', { name: 'Add a prop' }).click()
+  const chooseFirst = async () => {
+    await page.getByRole('button', { name: 'Select Existing Prop' }).click()
+    await page.getByRole('dialog').getByRole('radio').first().click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+  }
+  const color = page.getByLabel('Color')
+  const save = page.getByRole('button', { name: 'SAVE' })
+  const isSaved = () => page.getByRole('heading', { name: 'Examples' }).waitFor()
+  const props = `select name, color, size from episodic_props where color = 'Tartan' or name = 'Kite'`
+
+  await open()
+  await save.click()
+  await expect(page.getByText('Existing item or new item name is required')).toHaveCount(3)
+  await chooseFirst()
+  await page.evaluate(() => testHooks.write(`update episodic_props set size = 'Brought by a sync'`))
+  await color.fill('Tartan')
+  await save.click()
+  await isSaved()
+  expect(await read(page, props)).toMatchObject([{ color: 'Tartan', size: 'Brought by a sync' }])
+
+  await open()
+  await chooseFirst()
+  await page.getByLabel('Create New Prop').pressSequentially('Kite')
+  await save.click()
+  await isSaved()
+  expect(await read(page, `${props} order by name = 'Kite'`)).toMatchObject([
+    { color: 'Tartan' },
+    { name: 'Kite', color: '' },
+  ])
+})
+
+test('what only the service can check is told at the field, and a form that finds nothing closes', async ({
+  page,
+  site,
+}) => {
+  await openExamples(page, site.address)
+  const open = () => page.getByRole('button', { name: 'Number of a change' }).click()
+  const number = page.getByLabel('Number', { exact: true })
+  const isClosed = () => page.getByRole('heading', { name: 'Examples' }).waitFor()
+  await open()
+  await number.fill('2')
+  await page.getByRole('button', { name: 'SAVE' }).click()
+  // In the toast too.
+  await expect(page.getByText('Change 2 exists')).toHaveCount(2)
+  await number.fill('2b')
+  await page.getByRole('button', { name: 'SAVE' }).click()
+  await isClosed()
+
+  await page.evaluate(() => testHooks.write('ALTER TABLE changes RENAME TO elsewhere'))
+  await open()
+  await number.waitFor({ state: 'detached' })
+  await isClosed()
+})
+
 for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/Berlin']) {
   test.describe(timezoneId, () => {
     test.use({ timezoneId })

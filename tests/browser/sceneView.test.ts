@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, holdReading, isIdle, signIn, test } from './page'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name }).first()
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first()
 const title = (page: Page) => page.getByRole('heading', { name: /^scene 10/i })
 const note = (page: Page, department = 'COSTUME') => page.getByRole('textbox', { name: department })
 const notesOf = (page: Page, sceneId: number, table = 'cm_scene_notes') =>
@@ -26,9 +26,6 @@ async function openScene(page: Page, address: string) {
   await title(page).waitFor()
   return page.evaluate(() => testHooks.store.getState().sceneIndex.filteredIds)
 }
-
-test.use({ actionTimeout: 20_000 })
-test.setTimeout(60_000)
 
 test('notes are stored where they were typed, wherever the user goes meanwhile', async ({ site, page }) => {
   const [a, b] = await openScene(page, site.address)
@@ -143,8 +140,12 @@ test('the form of a scene saves what was changed, with its location', async ({ s
   await button(page, 'Edit scene 101.2').click()
   const number = page.getByRole('textbox', { name: 'Scene Number' })
   await number.fill('')
+  await page.setViewportSize({ width: 390, height: 500 })
+  await button(page, /^SHOOT DATE/).scrollIntoViewIfNeeded()
+  await expect(number).not.toBeInViewport()
   await button(page, 'SAVE').click()
   await expect(page.getByText('Scene Number is required').first()).toBeVisible()
+  await expect(number).toBeInViewport()
   expect(await sceneOf(page, a!)).toMatchObject({ name: '2' })
 })
 

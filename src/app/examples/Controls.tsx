@@ -105,26 +105,38 @@ function Forms() {
   const show = useSelectedEpisodicId()!
   const { answer: props } = useReading(() => episodicPropService.getEpisodicPropsByEpisodicId(show))
   const { answer: actors } = useReading(() => getEpisodicActorIdsForEpisodicId(show))
+  const change = useChanges()?.[0]
   return (
     <>
       <TextButton onPress={() => navigate('PropExample')}>New prop</TextButton>
       {props?.slice(0, 3).map(({ id, name }) => (
         <TextButton key={id} onPress={() => navigate('PropExample', { propId: id })}>{`Prop: ${name}`}</TextButton>
       ))}
+      <TextButton onPress={() => navigate('AddPropExample')}>Add a prop</TextButton>
+      {change && (
+        <TextButton onPress={() => navigate('ChangeNumberExample', { changeId: change.id })}>
+          Number of a change
+        </TextButton>
+      )}
       <TextButton onPress={() => navigate('FittingExample', { actorId: actors?.[0] })}>Fitting of an actor</TextButton>
     </>
   )
 }
 
+function useChanges() {
+  const productionIds = useSelectedProductionIds()
+  return useReading(() => changeService.getChangeIdsBySelectedProductions(productionIds)).answer
+}
+
 function Galleries() {
   const { navigate } = useNavigation<{ navigate: (name: string, params?: object) => void }>()
-  const productionIds = useSelectedProductionIds()
-  const { answer: changes } = useReading(() => changeService.getChangeIdsBySelectedProductions(productionIds))
-  return changes?.slice(0, 3).map(({ id, first_name, change_num }) => (
-    <TextButton key={id} onPress={() => navigate('ChangeGalleryExample', { changeId: id })}>
-      {`Gallery of change ${change_num}, ${first_name}`}
-    </TextButton>
-  ))
+  return useChanges()
+    ?.slice(0, 3)
+    .map(({ id, first_name, change_num }) => (
+      <TextButton key={id} onPress={() => navigate('ChangeGalleryExample', { changeId: id })}>
+        {`Gallery of change ${change_num}, ${first_name}`}
+      </TextButton>
+    ))
 }
 
 /** Of the latest photo that nobody has tagged. */

@@ -8,7 +8,7 @@ export function FittingExample() {
   const { goBack } = useNavigation()
   const userId = useUserId()!
   const { actorId } = useRoute().params as { actorId: number }
-  const { answer: actor } = useReading(() => getEpisodicActorById(actorId), [actorId])
+  const actor = useReading(() => getEpisodicActorById(actorId), [actorId])
   const form = useForm({ defaultValues: { fitting_date: null, fitting_time: null }, record: actor })
 
   async function save(changes: Changes<typeof form>) {

@@ -1,37 +1,35 @@
 import { useNavigation, useRoute } from '@react-navigation/native'
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { FormGallery, inventoryFormDefaultValues, useCreateVendor } from '../../cards/forms'
+import { FormGallery, inventoryFormDefaultValues, useCreateVendor, useWaitingPhotos } from '../../cards/forms'
 import { BarCodeScannerModal } from '../../cards/pictures'
 import {
   type Changes,
+  commonStyles,
   FormScreen,
   useForm,
   ZelCheckbox,
   ZelDatePicker,
+  ZelHeader,
   ZelInput,
   ZelNumber,
   ZelSelect,
   ZelTextArea,
 } from '../../kit'
-import { randomUUID } from '../../platform/uuid'
 import { episodicPropService } from '../../repositories/inventory'
-import { useAppDispatch, useAppSelector, useCanEdit, useSelectedEpisodicId, useUserId } from '../../store/accessors'
+import { useAppSelector, useCanEdit, useSelectedEpisodicId, useUserId } from '../../store/accessors'
 import { dispositionOptions, purchaseTypeOptions } from '../../store/lists/inventoryOptions'
 import * as options from '../../store/lists/options'
 import { useReading } from '../../store/useReading'
-import { createSavePictureTagsCompleteAction } from '../../sync/photos/pictureActions'
 
 /** A prop with every kind of field. The real forms are written like this one. */
 export function PropExample() {
   const { t } = useTranslation()
   const { goBack } = useNavigation()
-  const dispatch = useAppDispatch()
   const userId = useUserId()!
   const episodicId = useSelectedEpisodicId()!
   const { propId } = (useRoute().params ?? {}) as { propId?: string }
-  const { answer: prop } = useReading(() => episodicPropService.getEpisodicPropById(propId ?? ''), [propId])
-  const form = useForm({ defaultValues: inventoryFormDefaultValues, record: propId ? prop : 'new' })
+  const stored = useReading(() => episodicPropService.getEpisodicPropById(propId ?? ''), [propId])
+  const form = useForm({ defaultValues: inventoryFormDefaultValues, record: propId ? stored : 'new' })
   const { field } = form
 
   const vendor = { options: useAppSelector(options.getPrVendorOptions), onAddOption: useCreateVendor('PR') }
@@ -40,10 +38,11 @@ export function PropExample() {
   const statuses = useAppSelector(options.getPropStatusOptions)
   const locations = useAppSelector(options.getPropStorageLocationOptions)
 
-  const title = String(form.watch('name')).trim()
-  const [uuid] = useState(randomUUID)
-  const waiting = useAppSelector((state) => state.pictures.uuidsToBeTagged[uuid])
-  const tag = { type: 'episodic_prop' as const, title, ...(prop ? { id: prop.id, api_id: prop.api_id } : { uuid }) }
+  const title = (form.watch('name') ?? '').trim()
+  const waiting = useWaitingPhotos()
+  const prop = stored.answer
+  const ids = prop ? { id: prop.id, api_id: prop.api_id } : { uuid: waiting.uuid }
+  const pictureData = { department: 'PR' as const, tags: [{ type: 'episodic_prop' as const, title, ...ids }] }
 
   async function save(changes: Changes<typeof form>) {
     if (propId) await episodicPropService.updateProp(userId, { ...changes, id: propId })
@@ -51,14 +50,10 @@ export function PropExample() {
     goBack()
   }
 
-  async function create(changes: Changes<typeof form>) {
-    const { prEpisodicPropPictures: tagEntities } = await episodicPropService.createEpisodicPropWithTags(
-      userId,
-      changes,
-      episodicId,
-      waiting,
-    )
-    dispatch(createSavePictureTagsCompleteAction(tagEntities, uuid))
+  async function create(fields: Changes<typeof form>) {
+    const { createEpisodicPropWithTags } = episodicPropService
+    const created = await createEpisodicPropWithTags(userId, fields, episodicId, waiting.photos)
+    waiting.areTagged(created.prEpisodicPropPictures)
   }
 
   return (
@@ -68,9 +63,15 @@ export function PropExample() {
       onSave={save}
       readOnly={!useCanEdit().PR}
     >
-      <ZelInput {...field('name')} label={t('propForm.propName')} rules={{ required: true, maxLength: 100 }} />
+      <ZelInput
+        {...field('name')}
+        label={t('propForm.propName')}
+        errorName={t('propForm.propName')}
+        rules={{ required: true, maxLength: 100 }}
+      />
       <ZelTextArea {...field('description')} label={t('propForm.description')} rules={{ maxLength: 1000 }} />
-      <FormGallery pictureData={{ department: 'PR', tags: [tag] }} newPictures={waiting} propId={propId} />
+      <ZelHeader style={commonStyles.label}>{t('charPropForm.photos').toUpperCase()}</ZelHeader>
+      <FormGallery pictureData={pictureData} newPictures={waiting.photos} propId={propId} />
       <ZelSelect {...field('episodic_character_id')} label={t('inventoryForm.character')} options={characters} />
       <ZelCheckbox {...field('is_personal')} label={t('inventoryForm.personal')} />
       <ZelInput {...field('color')} label={t('inventoryForm.color')} rules={{ maxLength: 255 }} />

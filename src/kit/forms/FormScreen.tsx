@@ -17,12 +17,15 @@ interface FormScreenProps<Name extends string> extends Omit<HeaderProps, 'style'
   /** What a failure tells the user. */
   failure?: string
   readOnly?: boolean
+  isSaveDisabled?: boolean
+  /** Below the Save button, and like it only for those who may edit. */
+  footer?: ReactNode
   children: ReactNode
 }
 
 /** The screen of a form: it opens once its record has been read, and closes when there is none. */
 export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
-  const { form, onSave, failure, readOnly, children, ...header } = props
+  const { form, onSave, failure, readOnly, isSaveDisabled, footer, children, ...header } = props
   const { t } = useTranslation()
   const { goBack } = useNavigation()
 
@@ -32,9 +35,14 @@ export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
 
   const save = (
     <View style={styles.save}>
-      <SaveButton isLoading={form.formState.isSubmitting} onPress={form.handleSubmit(onSave, failure)}>
+      <SaveButton
+        disabled={isSaveDisabled}
+        isLoading={form.formState.isSubmitting}
+        onPress={form.handleSubmit(onSave, failure)}
+      >
         {t('actions.save').toUpperCase()}
       </SaveButton>
+      {footer}
     </View>
   )
   return (

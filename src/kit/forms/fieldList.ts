@@ -8,8 +8,8 @@ export function makeFieldList() {
     getFieldArray: () => names,
     /** `show` scrolls to the field. */
     setPlace: (name: string, show: () => void) => void places.set(name, show),
-    showFirst(failed: string[]) {
-      const name = names.find((other) => failed.includes(other))
+    showFirst(isWanted: (name: string) => boolean) {
+      const name = names.find(isWanted)
       if (name) places.get(name)?.()
     },
   }

@@ -17,8 +17,10 @@ export type FormControl<Name extends string> = Control<Values> & { has?: (name: 
 interface FormInput<Name extends string> {
   /** Of all fields, and so their names. */
   defaultValues: Values<Name>
-  /** The stored record that is edited: undefined until it has been read, null when there is none. Left out for a new one. */
-  record?: object | null | 'new'
+  /** The stored record that is edited, as `useReading` gives it. Left out for a new one. */
+  record?: { answer?: object | null; hasFailed?: boolean } | 'new'
+  /** For columns whose field has another name: a `FormError` about the column stands there. */
+  fieldOf?: Record<string, NoInfer<Name>>
 }
 
 export type Form<Name extends string = string> = ReturnType<typeof useForm<Name>>
@@ -33,30 +35,33 @@ export type Changes<F> = F extends { changes?: infer Changed } ? NonNullable<Cha
 export function useForm<Name extends string>(input: FormInput<Name>) {
   // The compiler doesn't see that the library's functions answer differently each time.
   'use no memo'
-  const { defaultValues, record } = input
-  const isNew = !('record' in input) || record === 'new'
+  const { defaultValues, record = 'new', fieldOf } = input
+  const { answer, hasFailed } = record === 'new' ? {} : record
   const { t } = useTranslation()
   const form = useLibraryForm<Values>({ defaultValues: { ...defaultValues }, shouldFocusError: false })
   const { errors, isSubmitting } = form.formState
-  const [isFilled, setIsFilled] = useState(isNew)
-  const filledWith = useRef<Values>({ ...defaultValues })
+  const [isFilled, setIsFilled] = useState(record === 'new')
+  /** Nothing while the record is a new one. */
+  const stored = useRef<Values>(undefined)
   const [fields] = useState(makeFieldList)
   const isSaving = useRef(false)
   const navigation = useNavigation()
 
   useEffect(() => {
-    if (isFilled || !record || record === 'new') return
-    reset({ ...defaultValues, ...record })
+    if (isFilled || !answer) return
+    reset(answer)
     setIsFilled(true)
   })
 
-  /** The library writes what is typed into the record that it is given. */
-  function reset(values: Values) {
-    filledWith.current = { ...values }
-    form.reset({ ...values })
+  /** Goes on with another stored record, or without one with a new one. */
+  function reset(other?: object) {
+    const values = { ...defaultValues, ...other }
+    stored.current = other && values
+    // The library writes what is typed into the record that it is given, and forgets the fields on screen unless told.
+    form.reset({ ...values }, { keepFieldsRef: true })
   }
 
-  const isChanged = (name: string, value: unknown) => isNew || textOf(value) !== textOf(filledWith.current[name])
+  const isChanged = (name: string, value: unknown) => !stored.current || textOf(value) !== textOf(stored.current[name])
 
   function getChanges(): Partial<Values<Name>> {
     const values = Object.entries(form.getValues()).filter(([name, value]) => isChanged(name, value))
@@ -69,10 +74,10 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
       captureException(error)
       return showZelToast(failure)
     }
-    const { fieldCanonicalName: name, type, message } = error
-    if (!(name in form.getValues())) return showZelToast(message)
-    form.setError(name, { type, message })
-    fields.showFirst([name])
+    const { fieldCanonicalName: column, type, message } = error
+    const name = fieldOf?.[column] ?? column
+    if (name in defaultValues) form.setError(name, { type, message })
+    else showZelToast(message)
   }
 
   /**
@@ -86,13 +91,11 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
       isSaving.current = true
       form.clearErrors()
       try {
-        await form.handleSubmit(
-          () => save(getChanges()),
-          (failed) => fields.showFirst(Object.keys(failed)),
-        )()
+        await form.handleSubmit(() => save(getChanges()))()
       } catch (error) {
         showFailure(error, failure)
       }
+      fields.showFirst((name) => form.getFieldState(name).invalid)
       isSaving.current = false
     }
   }
@@ -106,8 +109,8 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
     formState: { errors, isSubmitting },
     ...fields,
     isFilled,
-    /** There was no record to fill it with. */
-    isGone: !isFilled && record === null,
+    /** There is no record to fill it with. */
+    isGone: !isFilled && !answer && (answer === null || hasFailed),
     isChanged,
     getChanges,
     handleSubmit,

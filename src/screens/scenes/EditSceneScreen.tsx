@@ -66,10 +66,12 @@ export function EditSceneScreen() {
   const scene = useReading(() => getExistingScene(sceneId), [sceneId])
   const locations = useReading(() => scriptLocationService.getScriptLocationsByEpisodicId(episodicId))
   const createLocation = useCreateScriptLocation()
-  const isRead = scene.answer && locations.answer
   const form = useForm({
     defaultValues,
-    record: isRead ? valuesOf(scene.answer!, waiting.text) : scene.hasFailed || locations.hasFailed ? null : undefined,
+    record: {
+      answer: scene.answer && locations.answer && valuesOf(scene.answer, waiting.text),
+      hasFailed: scene.hasFailed || locations.hasFailed,
+    },
   })
   const { control } = form
 
