@@ -130,6 +130,7 @@ export class GalleryRepository extends PhotoQueries {
       .where(isOfKind(filter))
       .orderBy('link.main_photo', 'desc')
       .orderBy('p.date_created')
+      .orderBy('link.establishing', 'desc')
   }
 }
 

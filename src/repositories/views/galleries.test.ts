@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { insertRow, startTransaction } from '../../database'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
-import { getSceneGalleryData } from './galleries'
+import { getSceneGalleryData, getSetGalleryPicturesAndScenes } from './galleries'
 
 const SCENE = 5
 /** Ben isn't in the scene. */
@@ -39,6 +39,11 @@ beforeAll(async () => {
     }
     if (coatOf) rows.push(['cm_change_pictures', { id, ...episode, change_id: coatOf, picture_id: id }])
   }
+  // Two devices have tagged it with the set. Only on one of them is it an establishing photo.
+  rows.push(['pictures', { id: 'set', ...show, department: 5, fitting_research: 0 }])
+  for (const establishing of [0, 1]) {
+    rows.push(['set_pictures', { id: `set ${establishing}`, ...show, set_id: 3, picture_id: 'set', establishing }])
+  }
   await startTransaction((manager) => manager.batch(rows.map(([table, row]) => insertRow(table, row))))
 })
 
@@ -50,4 +55,9 @@ test('each photo stands once with everybody whom it shows, else with the other p
     ['zoe', ['zoe, coat', 'both']],
   ])
   expect(notTaggedToCharacter.map(({ id }) => id)).toEqual(['landscape', 'ben', 'coat of ben'])
+})
+
+test('a photo that shows a set twice stands once in its gallery', async () => {
+  const [pictures] = await getSetGalleryPicturesAndScenes(3, 'continuity')
+  expect(pictures).toMatchObject([{ id: 'set', establishing: 1 }])
 })
