@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { AppState, StatusBar } from 'react-native'
 import { Provider } from 'react-redux'
 import { PersistGate } from 'redux-persist/integration/react'
-import { captureException, watchNavigation } from '../platform/reporting/errorReporting'
+import { captureException, routingInstrumentation } from '../platform/reporting/errorReporting'
 import { ErrorBoundary, KitProvider } from '../kit'
 import { onDatabaseWaiting, openDb } from '../database'
 import { analytics, WatchedNavigation } from '../platform/reporting/analytics'
@@ -58,7 +58,7 @@ function Navigation() {
   }, [])
 
   function watch() {
-    watchNavigation(navigation)
+    routingInstrumentation.registerNavigationContainer(navigation)
     analytics.start()
   }
 

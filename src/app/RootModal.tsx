@@ -1,6 +1,6 @@
 import { MessageDialog } from '../kit'
 import { useAppDispatch, useAppSelector } from '../store/accessors'
-import { links } from '../platform/network/links'
+import { openUrl } from '../store/commands/links'
 import { closeRootModal, getRootModalState } from '../store/rootModal'
 import { getRootModalSettingsState, type RootModalSettings } from '../store/choices/rootModalSettings'
 import { contact } from '../text/contact'
@@ -15,7 +15,7 @@ export function RootModal() {
       {...dialog}
       onLeftButtonPress={dialog.onLeftButtonPress ?? (() => dispatch(closeRootModal()))}
       checked={isChecked(settings, dialog.checkedKey)}
-      onLinkPress={() => links.open(contact.missingPhotosArticle)}
+      onLinkPress={() => openUrl(contact.missingPhotosArticle)}
     />
   )
 }

@@ -2,6 +2,7 @@ import { combineReducers, type UnknownAction } from '@reduxjs/toolkit'
 import { persistReducer } from 'redux-persist'
 import { loggedOut, login, tokensReducer, userReducer } from '../sync/user'
 import { episodicSyncReducer, permsSyncReducer } from '../sync/syncState'
+import { changesReducer } from './lists/changes'
 import {
   episodicsReducer,
   loadingEpisodicReducer,
@@ -68,6 +69,7 @@ const slices = combineReducers({
   sceneIndex: sceneIndexReducer,
   permissions: permissionsReducer,
   pictures: picturesReducer,
+  changes: changesReducer,
   selectedDepartments: selectedDepartmentsReducer,
   fieldVisibitlity: fieldVisibitlityReducer,
   episodicSync: episodicSyncReducer,

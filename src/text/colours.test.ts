@@ -10,6 +10,7 @@ const texts = [
   'GRAY_SELECTED',
   'GRAY_TEXT',
   'GRAY_PAST',
+  'GRAY_LIGHT_BACKGROUND',
 ] as const
 const fillsUnderWhite = ['BLUE', 'OCEAN_BLUE', 'RED', 'GRAY_DARK'] as const
 

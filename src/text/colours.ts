@@ -34,6 +34,8 @@ export const GRAY_PAST = '#687180'
 export const GRAY_INPUT_BORDER = '#838d9e'
 /** Section tabs and dividing lines. */
 export const GRAY_DARK_BACKGROUND = '#E3E3E5'
+/** The text of a deleted row. */
+export const GRAY_LIGHT_BACKGROUND = '#6a7079'
 
 // Each kind of record has a family of colours.
 

@@ -2,7 +2,9 @@ import dayjs from 'dayjs'
 import { describe, expect, test } from 'vitest'
 import {
   changeSort,
+  characterChangeSort,
   characterCompare,
+  characterEpisodicSort,
   compareCharNumbers,
   customCharacterCompare,
   prodCompare,
@@ -81,6 +83,21 @@ describe('changes', () => {
       row(null, 1, '2', 'ZOE', '1'),
     ]
     expect(shuffled(sorted).sort(changeSort)).toEqual(sorted)
+  })
+
+  test('of one character by production and number, where the characters stand already', () => {
+    const sorted = [
+      row('101', 1, '2', 'ZOE', '3'),
+      row('102', 1, '2', 'ZOE', '1'),
+      row('102', 1, '2', 'ZOE', '2'),
+      row('101', 1, null, 'ANNA', '1'),
+      row('101', 1, null, 'BEA', '1'),
+      row('101', 0, '7', 'GUARD', '2'),
+      row('101', 0, '8', 'GUARD', '10'),
+    ]
+    const byCharacter = sorted.toReversed().sort(characterCompare)
+    expect(byCharacter).not.toEqual(sorted)
+    expect(byCharacter.sort(characterEpisodicSort).sort(characterChangeSort)).toEqual(sorted)
   })
 })
 

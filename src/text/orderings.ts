@@ -127,6 +127,27 @@ export function changeSort(a: ChangeRow, b: ChangeRow): number {
   return compareEpisodeNumber(a.prod_num, b.prod_num) || characterCompare(a, b) || changeCompare(a, b)
 }
 
+export const lookSort = changeSort
+
+// Two more passes over changes that are sorted by character: they move only the changes of one character.
+
+/** Puts the changes of one character in one production in order. */
+export function characterChangeSort(a: ChangeRow, b: ChangeRow): number {
+  return isSameCharacter(a, b) && a.prod_num === b.prod_num ? changeCompare(a, b) : 0
+}
+
+/** Puts the changes of one character in the order of their productions. */
+export function characterEpisodicSort(a: ChangeRow, b: ChangeRow): number {
+  return isSameCharacter(a, b) ? compareEpisodeNumber(a.prod_num, b.prod_num) : 0
+}
+
+/** Principals are known by their number, or by name while they have none; background characters by name. */
+function isSameCharacter(a: ChangeRow, b: ChangeRow): boolean {
+  if (primaryCompare(a, b) !== 0) return false
+  const isNumbered = a.is_primary && (a.char_num?.trim() || b.char_num?.trim())
+  return isNumbered ? a.char_num === b.char_num : a.first_name === b.first_name
+}
+
 interface PictureRow {
   department?: number | null
   /** marks the main photo of a scene, and that of a character */

@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
-import { links } from '../../platform/network/links'
+import { openUrl } from '../../store/commands/links'
 import { BLUE } from '../../text/colours'
 import { TOUCH_SIZE } from '../frames/layout'
 import { ZelText } from './text'
@@ -15,7 +15,7 @@ interface LinkProps {
 /** Leads out of the application. */
 export function Link({ children, url, textStyle }: LinkProps) {
   return (
-    <Touchable role="link" onPress={() => links.open(url)} style={styles.link}>
+    <Touchable role="link" onPress={() => openUrl(url)} style={styles.link}>
       <ZelText style={[styles.text, textStyle]}>{children}</ZelText>
     </Touchable>
   )

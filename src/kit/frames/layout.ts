@@ -14,7 +14,7 @@ export const HIT_SLOP = { top: 10, left: 10, bottom: 10, right: 10 }
 /** The content of a screen grows no wider. */
 export const MAX_CONTENT_WIDTH = 724
 
-const TABLET_WIDTH = 768
+export const TABLET_WIDTH = 768
 
 /** The smallest side of anything that a thumb presses. */
 export const TOUCH_SIZE = 44

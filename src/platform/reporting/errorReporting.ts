@@ -26,4 +26,4 @@ export function captureUnlinkPictureError(error: unknown) {
 /** Clears the user with null. */
 export const setUserContext = errorService.setUser
 
-export const watchNavigation = errorService.watchNavigation
+export const routingInstrumentation = { registerNavigationContainer: errorService.watchNavigation }

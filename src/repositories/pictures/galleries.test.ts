@@ -105,6 +105,7 @@ test('the photos of a character: in scenes and in none', async () => {
   expect(idsOf(await read([10], 'scene'))).toEqual(['both', 'zoe', 'portrait'])
   expect(await read([10], 'script_date')).toMatchObject([{ script_day: '2' }, { script_day: '2' }, { id: 'portrait' }])
   expect(idsOf(await read([11], 'scene'))).toEqual(['portrait'])
+  expect(idsOf(await galleries.getDepartmentPicturesForCharacter(ADA, [1, 2]))).toEqual(['both'])
   expect(idsOf(await galleries.getUntaggedPicturesByEpCharId(ZOE, 'continuity', 'cm_change_pictures'))).toEqual([
     'portrait',
     'zoe',

@@ -1,4 +1,5 @@
 export {
+  getFileExtension,
   getFilePathNoWatermarking,
   getPictureFileNamesForUserId,
   getWatermarkingFileName,
@@ -10,6 +11,7 @@ export {
   pictureExists,
   PICTURES_FILE_PATH,
   type PictureSize,
+  resizePictureAndMove,
   savePictureToApp,
   unLinkCachedPictures,
   unlinkPicture,

@@ -45,7 +45,7 @@ export function getWatermarkingFileName(fileName: string, size: AnySize, userId:
 }
 
 /** What follows the last dot; null without one. */
-function getFileExtension(nameOrAddress: string): string | null {
+export function getFileExtension(nameOrAddress: string): string | null {
   return /\.([^.]*)$/.exec(nameOrAddress)?.[1] ?? null
 }
 
@@ -188,7 +188,7 @@ class ResizePictureError extends SentryError {
 const inTurn = takeTurns()
 
 /** Makes the file of one size from an image. Without a size the file is as large as the image. */
-async function resizePictureAndMove(image: SourceImage, fileName: string, size?: AnySize): Promise<string> {
+export async function resizePictureAndMove(image: SourceImage, fileName: string, size?: AnySize): Promise<string> {
   const path = getFilePathNoWatermarking(fileName, size)
   await moveFile(await resizePicture(image, fileName, size), path)
   return path

@@ -2,7 +2,9 @@ import { getManager } from '../../database'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { Picture } from '../../entities/pictures'
 import { findRow, read, write } from '../rows'
+import type { LookDepartment } from '../sql/lookTables'
 import { GalleryRepository } from './galleryRepository'
+import type { PictureFilter } from './pictureFilter'
 import { TaggingRepository } from './taggingRepository'
 import { ThumbnailRepository } from './thumbnailRepository'
 
@@ -38,6 +40,7 @@ export const getPicturesRelatedToChangeOrCharacterAndScene = (...query: Related)
 export const getPicturesRelatedToHaChangeOrCharacterAndScene = (...query: Related) => getRelated('hair', ...query)
 export const getPicturesRelatedToMuChangeOrCharacterAndScene = (...query: Related) => getRelated('makeup', ...query)
 
+export const getDepartmentPicturesForCharacter = read(ThumbnailRepository, 'getForCharacter')
 export const getDepartmentPicturesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
   getMainPhotos('scene', sceneId, departments)
 export const getMainSetPicture = read(ThumbnailRepository, 'getMainSetPicture')
@@ -47,3 +50,13 @@ export const getPicturesForSceneNotTaggedToSet = read(ThumbnailRepository, 'getF
 export const getSceneGalleryPictures = read(GalleryRepository, 'getSceneGalleryPictures')
 export const getSetPicturesBySceneId = read(ThumbnailRepository, 'getSetPicturesBySceneId')
 export const getUntaggedPicturesByEpCharId = read(ThumbnailRepository, 'getUntaggedByEpCharId')
+
+const readLookGallery = async (changeId: string, filter: PictureFilter, department: LookDepartment) =>
+  new GalleryRepository(await getManager()).changeGallery(changeId, filter, department).execute()
+
+export const getPicturesByHaChangeIdForGallery = (id: string, filter: PictureFilter) =>
+  readLookGallery(id, filter, 'HA')
+export const getPicturesByMuChangeIdForGallery = (id: string, filter: PictureFilter) =>
+  readLookGallery(id, filter, 'MU')
+export const getPicturesBySetIdForGallery = async (setId: number, filter: PictureFilter) =>
+  new GalleryRepository(await getManager()).setGallery(setId, filter).execute()

@@ -158,6 +158,14 @@ export class ThumbnailRepository extends PhotoQueries {
     return row ? new Picture(row) : null
   }
 
+  async getForCharacter(epCharId: number, departmentIds: readonly number[]) {
+    return this.ofCharacter(epCharId)
+      .select(['p.id', 'p.api_id', 'p.file_name', 'p.department'])
+      .select(['character.episodic_character_id', 'character.main_photo'])
+      .where('p.department', 'in', departmentIds)
+      .execute()
+  }
+
   /** What stands for a scene or a character in each department: its main photo there, or else the oldest. */
   async getMainPhotos(type: 'scene' | 'character', id: number, departments: readonly DepartmentAbbrev[]) {
     const shown = DEPARTMENTS_WITH_NOTES.filter((department) => departments.includes(department))

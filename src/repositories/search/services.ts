@@ -5,6 +5,7 @@ import { ChangesSearchRepository, HaChangesSearchRepository, MuChangesSearchRepo
 import { CharactersSearchRepository } from './charactersSearch'
 import { InventorySearchRepository } from './inventorySearch'
 import { ScenesSearchRepository } from './scenesSearch'
+import { SearchRepository } from './searchRepository'
 import { SetsSearchRepository } from './setsSearch'
 
 export const searchScenes = read(ScenesSearchRepository, 'searchScenes')
@@ -67,6 +68,11 @@ function repair(table: 'episodic_items' | 'episodic_props' | 'set_pieces') {
 export const afterEpItemUpdateItems = repair('episodic_items')
 export const afterEpItemUpdateProps = repair('episodic_props')
 export const afterEpItemUpdateSetPieces = repair('set_pieces')
+
+/** For scenes that were not changed by `UpdateScene`, which does this itself. */
+export function updateSceneSearch(sceneId: number): Promise<void> {
+  return startTransaction((manager) => new SearchRepository(manager).afterUpdate('scenes', null, sceneId))
+}
 
 export function resetSearchTable(): Promise<void> {
   return startTransaction((manager) => new CharactersSearchRepository(manager).resetSearchTable())

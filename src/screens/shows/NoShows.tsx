@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { HIT_SLOP, Icon, Touchable, WhiteButton, ZelHeader, ZelText } from '../../kit'
-import { links } from '../../platform/network/links'
+import { openUrl } from '../../store/commands/links'
 import { WHITE } from '../../text/colours'
 import { contact } from '../../text/contact'
 
@@ -42,7 +42,7 @@ function HowToBegin() {
     <>
       <ZelText style={styles.text}>{t('noEpisodics.lineTwo')}</ZelText>
       <ZelText style={styles.text}>{t('noEpisodics.lineThree')}</ZelText>
-      <Touchable role="link" onPress={() => links.open(`https://${contact.productSite}`)} style={styles.link}>
+      <Touchable role="link" onPress={() => openUrl(`https://${contact.productSite}`)} style={styles.link}>
         <ZelText style={[styles.text, styles.linkText]}>{t('noEpisodics.lineFour')}</ZelText>
       </Touchable>
       <ZelText style={styles.text}>{t('noEpisodics.lineFive')}</ZelText>

@@ -1,11 +1,10 @@
 import { deviceFacts } from '../../platform/device/deviceFacts'
 import { isIos } from '../../platform/device/system'
-import { links } from '../../platform/network/links'
 import { logout, refreshAttemptFailed } from '../../sync/user'
 import type { PermissionRefusal } from '../../sync/syncTypes'
 import { BLUE, RED } from '../../text/colours'
-import { contact } from '../../text/contact'
 import i18n, { type TextKey } from '../../text/i18n'
+import { goToAppStore } from './links'
 import { closeRootModal, openRootCheckboxModal, openRootModal } from '../rootModal'
 import {
   snoozeUpdateAppVersion,
@@ -209,7 +208,7 @@ const openAppUpdateModal =
         leftButton: t('common.close'),
         rightButton: t('rootModal.updateApp.rightButton'),
         rightButtonTextStyle: { color: BLUE },
-        onRightButtonPress: () => links.open(isIos ? contact.appStorePage : contact.playStorePage),
+        onRightButtonPress: goToAppStore,
         checkbox: t('rootModal.updateApp.checkbox'),
         checkedKey: UPDATE_CHOICE,
         onCheckboxPress: toggleChoice,

@@ -18,12 +18,13 @@ interface Option<Key> {
 const rowsOf = <Row>(getList: (state: RootState) => ReferenceList<Row>) =>
   createSelector(getList, ({ apiIds, entities }) => apiIds.map((id) => entities[id]!))
 
-const getEpChars = rowsOf((state) => state.episodicCharacters)
-const getPropCategories = rowsOf((state) => state.propCategories)
-const getPropStatuses = rowsOf((state) => state.propStatuses)
-const getPropStorageLocations = rowsOf((state) => state.propStorageLocations)
-const getCmBrands = rowsOf((state) => state.cmBrands)
-const getVendors = createSelector(
+export const getEpChars = rowsOf((state) => state.episodicCharacters)
+export const getPropCategories = rowsOf((state) => state.propCategories)
+export const getPropStatuses = rowsOf((state) => state.propStatuses)
+export const getPropStorageLocations = rowsOf((state) => state.propStorageLocations)
+export const getPrWrapBoxes = rowsOf((state) => state.prWrapBoxes)
+export const getCmBrands = rowsOf((state) => state.cmBrands)
+export const getVendors = createSelector(
   (state: RootState) => state.vendors.ids,
   (state: RootState) => state.vendors.entities,
   (ids, entities) => ids.map((id) => entities[id]!),
@@ -61,7 +62,7 @@ export const getPrVendorOptions = vendorsOf('pr')
 export const getSetVendorOptions = vendorsOf('set')
 
 /** An item holds the brand's name itself. */
-const getCmBrandOptions = createSelector(getCmBrands, (brands) =>
+export const getCmBrandOptions = createSelector(getCmBrands, (brands) =>
   withNone(brands.map(({ name }) => ({ value: name, label: name ?? '' }))),
 )
 
