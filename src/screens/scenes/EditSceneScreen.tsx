@@ -213,7 +213,8 @@ function DayInput(props: DayInputProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 12 },
   below: { marginTop: 12 },
-  third: { flex: 3, marginTop: 0 },
+  // Room for "EXT/INT" and the arrow.
+  third: { flex: 3, minWidth: 124, marginTop: 0 },
   rest: { flex: 7, marginTop: 0 },
   besideSelect: { minHeight: 52 },
 })
