@@ -12,8 +12,6 @@ interface Kind<Type extends string> {
   readonly type: Type
   readonly department: LookDepartment
   readonly searchTable: typeof ChangesSearch | typeof HaChangesSearch | typeof MuChangesSearch
-  /** Changes of these reach the search row of a change; the others keep what they were when it was made. */
-  readonly refreshed: readonly string[]
 }
 
 /** Costume changes, hair looks and makeup looks: they are kept and searched alike. */
@@ -27,12 +25,9 @@ class ChangeSearch<Type extends string> {
     this.searchTable = new FullTextTable<string>(manager, kind.searchTable)
   }
 
-  afterInsert = (rows: RowIds) => this.searchTable.insert(this.getDataQuery().where((eb) => isOneOf(eb, 'ch', rows)))
+  afterInsert = (rows: RowIds) => this.searchTable.insert(this.getDataOf(rows))
 
-  afterUpdate = (rows: RowIds) => {
-    const data = this.getDataQuery().where((eb) => isOneOf(eb, 'ch', rows))
-    return this.searchTable.update('id', data, this.kind.refreshed)
-  }
+  afterUpdate = (rows: RowIds) => this.searchTable.update('id', this.getDataOf(rows))
 
   afterDelete = (rows: RowIds) => {
     const ids = this.manager.db
@@ -50,6 +45,10 @@ class ChangeSearch<Type extends string> {
 
   afterEpCharUpdate = ({ apiIds }: RowIds) =>
     this.searchTable.replace('id', this.getDataQuery().where('ec.api_id', 'in', apiIds))
+
+  private getDataOf(rows: RowIds) {
+    return this.getDataQuery().where((eb) => isOneOf(eb, 'ch', rows))
+  }
 
   getDataQuery() {
     return this.changes().select((eb) => [
@@ -106,37 +105,20 @@ class ChangeSearch<Type extends string> {
   }
 }
 
-const REFRESHED = ['char_num', 'change_num', 'episodic_character_first_name']
-
 export class ChangesSearchRepository extends ChangeSearch<'change'> {
   constructor(manager: EntityManager) {
-    super(manager, {
-      type: 'change',
-      department: 'CM',
-      searchTable: ChangesSearch,
-      refreshed: [...REFRESHED, 'prod_num', 'description'],
-    })
+    super(manager, { type: 'change', department: 'CM', searchTable: ChangesSearch })
   }
 }
 
 export class HaChangesSearchRepository extends ChangeSearch<'hair'> {
   constructor(manager: EntityManager) {
-    super(manager, {
-      type: 'hair',
-      department: 'HA',
-      searchTable: HaChangesSearch,
-      refreshed: REFRESHED,
-    })
+    super(manager, { type: 'hair', department: 'HA', searchTable: HaChangesSearch })
   }
 }
 
 export class MuChangesSearchRepository extends ChangeSearch<'makeup'> {
   constructor(manager: EntityManager) {
-    super(manager, {
-      type: 'makeup',
-      department: 'MU',
-      searchTable: MuChangesSearch,
-      refreshed: REFRESHED,
-    })
+    super(manager, { type: 'makeup', department: 'MU', searchTable: MuChangesSearch })
   }
 }

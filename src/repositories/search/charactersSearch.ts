@@ -28,7 +28,7 @@ export class CharactersSearchRepository {
   afterInsert = ({ apiIds }: RowIds) => this.searchTable.insert(this.getDataQuery().where('c.api_id', 'in', apiIds))
 
   afterUpdate = ({ apiIds }: RowIds) =>
-    this.searchTable.update('char_id', this.getDataQuery().where('c.api_id', 'in', apiIds), COLUMNS)
+    this.searchTable.update('char_id', this.getDataQuery().where('c.api_id', 'in', apiIds))
 
   afterDelete = ({ apiIds }: RowIds) => this.searchTable.delete('char_id', apiIds)
 

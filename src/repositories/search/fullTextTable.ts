@@ -34,16 +34,16 @@ export class FullTextTable<Column extends string> {
     await this.run(sql`insert into ${this.table} (${columns}) ${this.searchable(rows)}`)
   }
 
-  /** Refreshes these columns where a row with the key exists. Rows that stay the same are left: indexing costs much. */
-  async update(key: Column, rows: Rows<Column>, columns: readonly Column[]): Promise<void> {
-    const old = columns.map((name) => sql.ref(`${this.entity.table}.${name}`))
-    const fresh = columns.map((name) => sql.ref(`fresh.${name}`))
+  /** Refreshes the rows that have a key of these. Those that stay the same are left: indexing costs much. */
+  async update(key: Column, rows: Rows<Column>): Promise<void> {
+    const old = this.names.map((name) => sql.ref(`${this.entity.table}.${name}`))
+    const fresh = this.names.map((name) => sql.ref(`fresh.${name}`))
     await this.run(sql`
       with fresh as materialized (
         select docid, data.* from (${this.searchable(rows)}) as data
         join ${this.content} on ${this.keyColumn(key)} = +data.${sql.ref(key)}
       )
-      update ${this.table} set ${sql.join(columns.map((name, index) => sql`${sql.ref(name)} = ${fresh[index]}`))}
+      update ${this.table} set ${sql.join(this.names.map((name, index) => sql`${sql.ref(name)} = ${fresh[index]}`))}
       from fresh where ${this.table}.rowid = fresh.docid and (${sql.join(old)}) is not (${sql.join(fresh)})`)
   }
 

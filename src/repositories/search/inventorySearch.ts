@@ -20,15 +20,6 @@ const TABLES: [DepartmentAbbrev, InventoryTable][] = [
 ]
 const none = sql<string | null>`null`
 
-const TEXTS: Column[] = ['name', 'brand', 'color', 'description', 'sku']
-const CHARACTER: Column[] = ['episodic_char_id', 'char_num', 'char_first_name']
-/** What follows when a row is changed. The last name of the character stays what it was. */
-const REFRESHED: Record<InventoryTable, Column[]> = {
-  episodic_items: [...TEXTS, ...CHARACTER],
-  episodic_props: [...TEXTS, ...CHARACTER],
-  set_pieces: [...TEXTS, 'set_piece_type_name', 'set_storage_location_name'],
-}
-
 /** Finds costume items, props and set pieces. */
 export class InventorySearchRepository {
   private readonly searchTable: FullTextTable<Column>
@@ -40,7 +31,7 @@ export class InventorySearchRepository {
   hooksOf(table: InventoryTable) {
     return {
       afterInsert: (rows: RowIds) => this.searchTable.insert(this.getDataQuery(table, rows)),
-      afterUpdate: (rows: RowIds) => this.searchTable.update('id', this.getDataQuery(table, rows), REFRESHED[table]),
+      afterUpdate: (rows: RowIds) => this.searchTable.update('id', this.getDataQuery(table, rows)),
       afterDelete: (rows: RowIds) => {
         const inventory = this.manager.db.selectFrom(`${table as 'set_pieces'} as i`)
         return this.searchTable.delete(
@@ -63,10 +54,9 @@ export class InventorySearchRepository {
   afterSetStorageLocationUpdate = ({ apiIds }: RowIds) =>
     this.searchTable.replace('id', this.setPieces().where('location.api_id', 'in', apiIds))
 
-  /** Old databases have search rows without a character, and a set piece is found by its server id only after this. */
-  async repair(table: InventoryTable, id: string) {
-    const row = this.getDataQuery(table, { ids: [id], apiIds: [] })
-    await this.searchTable.update('id', row, [...TEXTS, ...CHARACTER])
+  /** Old databases have search rows without a character. That of a new set piece lacks the server id which it got later. */
+  repair(table: InventoryTable, id: string) {
+    return this.searchTable.update('id', this.getDataQuery(table, { ids: [id], apiIds: [] }))
   }
 
   getDataQuery(table: InventoryTable, rows: RowIds) {

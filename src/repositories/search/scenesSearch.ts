@@ -17,11 +17,7 @@ export class ScenesSearchRepository {
   afterInsert = ({ apiIds }: RowIds) => this.searchTable.insert(this.getDataQuery().where('s.api_id', 'in', apiIds))
 
   afterUpdate = ({ apiIds }: RowIds) =>
-    this.searchTable.update('scene_api_id', this.getDataQuery().where('s.api_id', 'in', apiIds), [
-      'scene_number',
-      'scene_intExt',
-      'scene_location',
-    ])
+    this.searchTable.update('scene_api_id', this.getDataQuery().where('s.api_id', 'in', apiIds))
 
   afterDelete = ({ apiIds }: RowIds) => this.searchTable.delete('scene_api_id', apiIds)
 

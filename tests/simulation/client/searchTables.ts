@@ -5,9 +5,9 @@ import { SearchRepository } from '../../../src/repositories/search'
 /** By search table: what names a row, and what an update leaves as it was. */
 const TABLES: Record<string, { key: string[]; left: string[] }> = {
   changes_search: { key: ['id'], left: ['prod_num'] },
-  ha_changes_search: { key: ['id'], left: ['prod_num', 'h_description'] },
-  mu_changes_search: { key: ['id'], left: ['prod_num', 'm_description'] },
-  inventory_search: { key: ['id'], left: ['char_last_name', 'episodic_char_id'] },
+  ha_changes_search: { key: ['id'], left: ['prod_num'] },
+  mu_changes_search: { key: ['id'], left: ['prod_num'] },
+  inventory_search: { key: ['id'], left: ['episodic_char_id'] },
   characters_search: { key: ['id', 'char_id'], left: [] },
   actors_search: { key: ['id', 'episodic_character_id'], left: [] },
   scenes_search: { key: ['scene_api_id'], left: [] },
