@@ -52,5 +52,5 @@ function Box({
 
 const styles = StyleSheet.create({
   box: { marginTop: 10, marginHorizontal: 5 },
-  text: { minHeight: 44, paddingVertical: 10, color: GRAY_DARK },
+  text: { minHeight: 44, color: GRAY_DARK },
 })

@@ -225,7 +225,7 @@ export function TextInputBox({ containerStyle, error, ...props }: TextInputBoxPr
           {...props}
           onFocus={() => setIsFocused(true)}
           onBlur={() => setIsFocused(false)}
-          style={[noFocusRing, props.style]}
+          style={[noFocusRing, props.multiline && styles.lines, props.style]}
         />
       )}
     </View>

@@ -7,7 +7,8 @@ export const formControlStyles = StyleSheet.create({
   label: { marginBottom: 11, textTransform: 'uppercase' },
   box: { borderWidth: 1, borderRadius: 6, paddingHorizontal: 7, backgroundColor: WHITE },
   input: { minHeight: 44, color: GRAY_DARK, textAlignVertical: 'center' },
-  textArea: { minHeight: 80, paddingVertical: 10, color: GRAY_DARK },
+  textArea: { minHeight: 80, color: GRAY_DARK },
+  lines: { paddingVertical: 10 },
   readOnly: { padding: 10, fontSize: 16 },
   error: { marginTop: 5, color: RED },
 })
