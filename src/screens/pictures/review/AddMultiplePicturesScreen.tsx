@@ -219,7 +219,8 @@ const styles = StyleSheet.create({
   tool: { width: 52, height: 52, alignItems: 'center', justifyContent: 'center' },
   mainTool: { borderRadius: 26, backgroundColor: OCEAN_BLUE },
   card: { marginHorizontal: 12, marginTop: 12 },
-  strip: { gap: 10, padding: 10 },
+  // Nothing moves when the photos have been read.
+  strip: { gap: 10, minHeight: 68, padding: 10 },
   thumbnail: { width: 48, height: 48, borderRadius: 8, overflow: 'hidden' },
   drop: {
     position: 'absolute',
