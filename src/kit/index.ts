@@ -1,6 +1,15 @@
 export { BlueScreen, WhiteButton, WhiteHeader } from './frames/BlueScreen'
 export { BottomBar, BottomBarItem, SyncLogo } from './frames/BottomBar'
-export { AddButton, AddButtonRow, Button, ButtonCard, Checkbox, SaveButton, TextButton } from './controls/buttons'
+export {
+  AddButton,
+  AddButtonRow,
+  Button,
+  ButtonCard,
+  Checkbox,
+  IconButton,
+  SaveButton,
+  TextButton,
+} from './controls/buttons'
 export { ChoiceButton } from './controls/ChoiceButton'
 export { DateText } from './controls/DateText'
 export { ErrorBoundary, ErrorPanel } from './frames/ErrorBoundary'

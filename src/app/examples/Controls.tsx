@@ -20,7 +20,15 @@ import {
   TAB_SET,
 } from '../../text/colours'
 import { BottomBar, BottomBarItem, SyncLogo } from '../../kit/frames/BottomBar'
-import { AddButton, AddButtonRow, Button, Checkbox, SaveButton, TextButton } from '../../kit/controls/buttons'
+import {
+  AddButton,
+  AddButtonRow,
+  Button,
+  Checkbox,
+  IconButton,
+  SaveButton,
+  TextButton,
+} from '../../kit/controls/buttons'
 import { CharacterNumber } from '../../cards/CharacterNumber'
 import { type ChipRecord, EntityChip } from '../../cards/chips'
 import { EntityHeader } from '../../cards/EntityHeader'
@@ -194,6 +202,17 @@ function Buttons() {
         <Icon name="warning" />
         <ZelText bold>NO CONNECTION</ZelText>
       </Button>
+      <View style={styles.row}>
+        <IconButton icon="edit" aria-label="Round" onPress={press} />
+        <IconButton
+          icon="trash"
+          aria-label="Round, disabled"
+          onPress={press}
+          disabled
+          style={commonStyles.shadowDark}
+        />
+        <IconButton icon="sync" aria-label="Round, busy" onPress={press} isLoading />
+      </View>
       <View style={styles.row}>
         <AddButtonRow title="ADD EXISTING PROP" onPress={press} />
         <AddButtonRow title="ADD NEW PROP" onPress={press} disabled />

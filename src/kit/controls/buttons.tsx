@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 import { ActivityIndicator, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { useCanEdit } from '../../store/accessors'
-import { BLUE, GRAY_TEXT, OCEAN_BLUE, WHITE } from '../../text/colours'
-import { Icon } from '../icons'
+import { BLUE, GRAY_DARK, GRAY_TEXT, OCEAN_BLUE, WHITE } from '../../text/colours'
+import { Icon, type IconName } from '../icons'
 import { commonStyles } from '../frames/layout'
 import { ZelHeader, ZelText } from './text'
 import { Touchable, type TouchableProps } from './Touchable'
@@ -37,6 +37,28 @@ export function TextButton(props: TextButtonProps) {
         <ZelHeader style={[styles.buttonText, textStyle]}>{children}</ZelHeader>
       )}
     </Button>
+  )
+}
+
+interface IconButtonProps extends Omit<TouchableProps, 'children'> {
+  icon: IconName
+  'aria-label': string
+  color?: string
+  /** Shows a spinner in place of the icon, and takes no presses. */
+  isLoading?: boolean
+}
+
+/** A round button without a text. */
+export function IconButton({ icon, color = GRAY_DARK, isLoading, disabled, style, ...props }: IconButtonProps) {
+  return (
+    <Touchable
+      aria-busy={isLoading}
+      {...props}
+      disabled={disabled || isLoading}
+      style={[styles.iconButton, disabled && styles.greyed, style]}
+    >
+      {isLoading ? <ActivityIndicator color={color} /> : <Icon name={icon} size={26} color={color} />}
+    </Touchable>
   )
 }
 
@@ -126,6 +148,8 @@ const styles = StyleSheet.create({
     borderRadius: 50,
   },
   buttonText: { color: BLUE, textAlign: 'center' },
+  iconButton: { width: 52, height: 52, alignItems: 'center', justifyContent: 'center', borderRadius: 26 },
+  greyed: { opacity: 0.6 },
   saveButton: { backgroundColor: OCEAN_BLUE, borderColor: OCEAN_BLUE },
   saveButtonText: { color: WHITE },
   addRow: {

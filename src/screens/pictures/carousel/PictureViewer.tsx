@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react'
-import { ActivityIndicator, KeyboardAvoidingView, StyleSheet, View } from 'react-native'
+import { KeyboardAvoidingView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from 'react-i18next'
 import { useDrawing } from '../../../cards/pictures'
-import { commonStyles, Header, Icon, type IconName, Touchable, ZelHeader, ZelText } from '../../../kit'
+import { commonStyles, Header, Icon, IconButton, Touchable, ZelHeader, ZelText } from '../../../kit'
 import { drawOnPicture } from '../../../repositories/pictures'
 import { useCanEdit, useCanEditActorInfo, useIsWatermarkingEnabled, useUserId } from '../../../store/accessors'
 import { useEpisodicSyncStatus } from '../../../store/syncAccessors'
@@ -106,45 +106,27 @@ function Buttons({ pictureId, details, isSceneOmitted, onPressBeside }: ButtonsP
   if (!(department ? canEdit[department] : canEditActorInfo)) return null
 
   return (
-    <View style={styles.buttons} onStartShouldSetResponder={() => true} onResponderRelease={onPressBeside}>
-      <RoundButton
+    <View style={styles.buttons}>
+      {/* Behind them: on phones the row itself would take a press on a disabled button. */}
+      <View onStartShouldSetResponder={() => true} onResponderRelease={onPressBeside} style={StyleSheet.absoluteFill} />
+      <IconButton
         icon="edit"
-        label={t('markup.title')}
-        isBusy={isDrawing}
+        aria-label={t('markup.title')}
+        isLoading={isDrawing}
         onPress={() => void draw((open) => drawOnPicture({ pictureId, userId, watermarked }, open))}
+        style={commonStyles.shadowDark}
       />
       {!isSceneOmitted && (
-        <RoundButton
+        <IconButton
           icon="trash"
-          label={t('labels.deletePhoto')}
-          isBusy={isDeleting}
+          aria-label={t('labels.deletePhoto')}
+          isLoading={isDeleting}
           disabled={isBusySyncing || !details.isRead}
           onPress={deletePicture}
+          style={commonStyles.shadowDark}
         />
       )}
     </View>
-  )
-}
-
-interface RoundButtonProps {
-  icon: IconName
-  label: string
-  isBusy: boolean
-  disabled?: boolean
-  onPress: () => void
-}
-
-function RoundButton({ icon, label, isBusy, disabled, onPress }: RoundButtonProps): ReactNode {
-  return (
-    <Touchable
-      aria-label={label}
-      aria-busy={isBusy}
-      disabled={isBusy || disabled}
-      onPress={onPress}
-      style={[commonStyles.shadowDark, styles.button, disabled && styles.disabled]}
-    >
-      {isBusy ? <ActivityIndicator color={BLUE} /> : <Icon name={icon} />}
-    </Touchable>
   )
 }
 
@@ -168,8 +150,6 @@ const styles = StyleSheet.create({
   panel: { position: 'absolute', left: 0, right: 0, bottom: 0, maxHeight: '65%' },
   edge: { backgroundColor: WHITE },
   buttons: { flexDirection: 'row', justifyContent: 'space-between', padding: 12 },
-  button: { width: 52, height: 52, alignItems: 'center', justifyContent: 'center', borderRadius: 26 },
-  disabled: { opacity: 0.6 },
   footer: {
     alignItems: 'center',
     paddingTop: 8,

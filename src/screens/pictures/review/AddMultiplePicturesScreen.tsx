@@ -1,24 +1,14 @@
 import { useRoute } from '@react-navigation/native'
 import { useState } from 'react'
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddTagsButton } from '../../../cards/pictures'
 import { establishingTag, Pill, researchTag } from '../../../cards/search'
 import { NO_DEPARTMENT_ABBREV } from '../../../entities/departments/departmentList'
-import {
-  commonStyles,
-  Header,
-  Icon,
-  type IconName,
-  Pager,
-  RotatingLogo,
-  Screen,
-  Touchable,
-  ZelText,
-} from '../../../kit'
+import { commonStyles, Header, Icon, IconButton, Pager, RotatingLogo, Screen, Touchable, ZelText } from '../../../kit'
 import type { CameraRoutes } from '../../../kit/routes'
 import { PhotoImage } from '../../../platform/device/PhotoImage'
-import { BLACK_TRANSPARENT, BLUE, GRAY_DARK, OCEAN_BLUE, WHITE } from '../../../text/colours'
+import { BLACK_TRANSPARENT, BLUE, OCEAN_BLUE, WHITE } from '../../../text/colours'
 import { StayHere } from './StayHere'
 import { useMarks } from './useMarks'
 import { type NewPicture, useNewPictures } from './useNewPictures'
@@ -61,20 +51,21 @@ export function AddMultiplePicturesScreen() {
           headerRightStyle={styles.tools}
           headerRight={
             <>
-              <Tool
+              <IconButton
                 icon="edit"
-                label={t('markup.title')}
-                isBusy={isDrawing}
+                aria-label={t('markup.title')}
+                isLoading={isDrawing}
                 disabled={isSaving || !current}
-                onPress={() => void draw(current!)}
+                onPress={() => draw(current!)}
               />
-              <Tool
+              <IconButton
                 icon="check"
-                label={t('actions.save')}
-                isMain
-                isBusy={isSaving}
+                aria-label={t('actions.save')}
+                color={WHITE}
+                isLoading={isSaving}
                 disabled={isDrawing || !current}
                 onPress={() => keepDuring(save())}
+                style={styles.save}
               />
             </>
           }
@@ -106,30 +97,6 @@ export function AddMultiplePicturesScreen() {
       </View>
       {isProcessing && <Processing />}
     </Screen>
-  )
-}
-
-interface ToolProps {
-  icon: IconName
-  label: string
-  isMain?: boolean
-  isBusy: boolean
-  disabled: boolean
-  onPress: () => void
-}
-
-function Tool({ icon, label, isMain, isBusy, disabled, onPress }: ToolProps) {
-  const color = isMain ? WHITE : GRAY_DARK
-  return (
-    <Touchable
-      aria-label={label}
-      aria-busy={isBusy}
-      disabled={disabled || isBusy}
-      onPress={onPress}
-      style={[styles.tool, isMain && styles.mainTool, disabled && commonStyles.disabledOpacity]}
-    >
-      {isBusy ? <ActivityIndicator color={color} /> : <Icon name={icon} size={28} color={color} />}
-    </Touchable>
   )
 }
 
@@ -216,8 +183,7 @@ const styles = StyleSheet.create({
   untouchable: { pointerEvents: 'none' },
   header: { paddingHorizontal: 12, paddingVertical: 6 },
   tools: { width: 'auto', flexDirection: 'row', gap: 12 },
-  tool: { width: 52, height: 52, alignItems: 'center', justifyContent: 'center' },
-  mainTool: { borderRadius: 26, backgroundColor: OCEAN_BLUE },
+  save: { backgroundColor: OCEAN_BLUE },
   card: { marginHorizontal: 12, marginTop: 12 },
   // Nothing moves when the photos have been read.
   strip: { gap: 10, minHeight: 68, padding: 10 },

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from 'react-i18next'
-import { Header, Icon, SaveButton, Touchable } from '../../../kit'
+import { Header, IconButton, SaveButton } from '../../../kit'
 import type { MainRoutes } from '../../../kit/routes'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import { replacePicture } from '../../../repositories/pictures'
@@ -26,13 +26,12 @@ export function EditPictureScreen() {
       <PhotoArea uri={uri} picture={picture} label={t('labels.photo')} rotation={rotation} />
       <Header leftIconColor={WHITE} disabled={isSaving} style={[styles.header, { paddingTop: top }]} />
       <View>
-        <Touchable
+        <IconButton
+          icon="sync"
           aria-label={t('labels.rotate')}
           onPress={() => setRotation((rotation + 90) % 360)}
           style={styles.rotate}
-        >
-          <Icon name="sync" />
-        </Touchable>
+        />
         <View style={[styles.footer, { paddingBottom: bottom + 12 }]}>
           <SaveButton isLoading={isSaving} disabled={!uri} onPress={save}>
             {t('actions.save').toUpperCase()}
@@ -78,16 +77,6 @@ function useReplacing(): [save: () => Promise<void>, isSaving: boolean] {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: BLACK },
   header: { position: 'absolute', top: 0, paddingHorizontal: 15, backgroundColor: BLACK_TRANSPARENT },
-  rotate: {
-    position: 'absolute',
-    top: -64,
-    left: 12,
-    width: 52,
-    height: 52,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 26,
-    backgroundColor: WHITE,
-  },
+  rotate: { position: 'absolute', top: -64, left: 12, backgroundColor: WHITE },
   footer: { minHeight: 120, justifyContent: 'center', padding: 20, backgroundColor: WHITE },
 })
