@@ -13,6 +13,9 @@ interface PagerProps<Item> {
   isLocked?: boolean
 }
 
+/** In milliseconds. */
+const LONGEST_TURN = 600
+
 /** Pages side by side, turned by a swipe. Only those near the shown one are built. */
 export function Pager<Item>({ items, keyOf, renderPage, index, onIndexChange, isLocked }: PagerProps<Item>) {
   const list = useRef<FlatList<Item>>(null)
@@ -28,10 +31,15 @@ export function Pager<Item>({ items, keyOf, renderPage, index, onIndexChange, is
     isTurning.current = true
     list.current?.scrollToOffset({ offset: page * width, animated: true })
   })
-  useEffect(() => turnTo(index), [index])
+  const stay = useEffectEvent(() => list.current?.scrollToOffset({ offset: place.current * width, animated: false }))
+  useEffect(() => {
+    turnTo(index)
+    // Browsers may end the movement halfway when pages change meanwhile: what is seen then couldn't be touched.
+    const timer = setTimeout(() => isTurning.current && stay(), LONGEST_TURN)
+    return () => clearTimeout(timer)
+  }, [index])
 
   // In a page, a screen that another one covers has no size, and a list forgets where it was.
-  const stay = useEffectEvent(() => list.current?.scrollToOffset({ offset: place.current * width, animated: false }))
   useEffect(() => {
     const timer = setTimeout(() => stay())
     return () => clearTimeout(timer)

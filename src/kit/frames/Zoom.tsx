@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { type LayoutRectangle, ScrollView, StyleSheet, View } from 'react-native'
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
@@ -9,8 +9,13 @@ interface ZoomProps {
   children: ReactNode
   /** A press that doesn't zoom. */
   onPress?: () => void
-  /** Told when it becomes larger than its frame, and when it fits again: a swipe moves it in between. */
+  /** Told when it becomes larger than its frame, and when it fits again or goes: a swipe moves it in between. */
   onZoomChange?: (isZoomed: boolean) => void
+}
+
+interface Zoomed extends Omit<ZoomProps, 'onZoomChange'> {
+  isZoomed: boolean
+  setIsZoomed: (isZoomed: boolean) => void
 }
 
 const LARGEST = 10
@@ -20,11 +25,20 @@ const CLOSE_UP = 3
 const STILL = 12
 
 /** Fills its frame, and can be enlarged by two fingers, a double press or the wheel. */
-export function Zoom(props: ZoomProps) {
-  return isIos ? <ScrolledZoom {...props} /> : <GestureZoom {...props} />
+export function Zoom({ onZoomChange, ...props }: ZoomProps) {
+  const [isZoomed, setIsZoomed] = useState(false)
+  const tell = useEffectEvent((next: boolean) => onZoomChange?.(next))
+  useEffect(() => {
+    if (!isZoomed) return
+    tell(true)
+    return () => tell(false)
+  }, [isZoomed])
+
+  const zoomed = { ...props, isZoomed, setIsZoomed }
+  return isIos ? <ScrolledZoom {...zoomed} /> : <GestureZoom {...zoomed} />
 }
 
-function ScrolledZoom({ children, onPress, onZoomChange }: ZoomProps) {
+function ScrolledZoom({ children, onPress, setIsZoomed }: Zoomed) {
   const [frame, setFrame] = useState<LayoutRectangle>()
   const tap = Gesture.Tap()
     .runOnJS(true)
@@ -38,7 +52,7 @@ function ScrolledZoom({ children, onPress, onZoomChange }: ZoomProps) {
       showsHorizontalScrollIndicator={false}
       showsVerticalScrollIndicator={false}
       scrollEventThrottle={16}
-      onScroll={({ nativeEvent }) => onZoomChange?.((nativeEvent.zoomScale ?? 1) > 1)}
+      onScroll={({ nativeEvent }) => setIsZoomed((nativeEvent.zoomScale ?? 1) > 1)}
       onLayout={({ nativeEvent }) => setFrame(nativeEvent.layout)}
       style={styles.fill}
     >
@@ -49,8 +63,7 @@ function ScrolledZoom({ children, onPress, onZoomChange }: ZoomProps) {
   )
 }
 
-function GestureZoom({ children, onPress, onZoomChange }: ZoomProps) {
-  const [isZoomed, setIsZoomed] = useState(false)
+function GestureZoom({ children, onPress, isZoomed, setIsZoomed }: Zoomed) {
   const [frame, setFrame] = useState({ width: 0, height: 0 })
   const scale = useSharedValue(1)
   const x = useSharedValue(0)
@@ -70,13 +83,7 @@ function GestureZoom({ children, onPress, onZoomChange }: ZoomProps) {
     scale.set(next)
     moveTo(x, x.get(), frame.width)
     moveTo(y, y.get(), frame.height)
-    tell(next > 1)
-  }
-
-  function tell(next: boolean) {
-    if (next === isZoomed) return
-    setIsZoomed(next)
-    onZoomChange?.(next)
+    setIsZoomed(next > 1)
   }
 
   const pinch = Gesture.Pinch()
@@ -103,14 +110,14 @@ function GestureZoom({ children, onPress, onZoomChange }: ZoomProps) {
           [y, 0],
         ] as const)
           value.set(withTiming(rest))
-        tell(false)
+        setIsZoomed(false)
         return
       }
       // What was pressed stays under the finger.
       scale.set(withTiming(CLOSE_UP))
       x.set(withTiming((frame.width / 2 - point.x) * (CLOSE_UP - 1)))
       y.set(withTiming((frame.height / 2 - point.y) * (CLOSE_UP - 1)))
-      tell(true)
+      setIsZoomed(true)
     })
   const press = Gesture.Tap()
     .runOnJS(true)

@@ -20,7 +20,7 @@ export function CarouselScreen() {
   const { pictures, isSceneOmitted } = params
   const { goBack } = useNavigation()
   const [index, setIndex] = useState(params.index)
-  const [zoomedId, setZoomedId] = useState<string | null>(null)
+  const [zoomed, setZoomed] = useState<Record<string, boolean>>({})
   const isFocused = useIsFocused()
 
   const turn = useEffectEvent((step: number) => pictures[index + step] && setIndex(index + step))
@@ -37,7 +37,7 @@ export function CarouselScreen() {
         keyOf={({ id }) => id}
         index={index}
         onIndexChange={setIndex}
-        isLocked={zoomedId === pictures[index]?.id}
+        isLocked={zoomed[pictures[index]!.id]}
         renderPage={(picture, page) =>
           Math.abs(page - index) <= 1 && (
             <CarouselItem
@@ -45,7 +45,7 @@ export function CarouselScreen() {
               label={t('labels.photoInList', { number: page + 1, count: pictures.length })}
               isSceneOmitted={isSceneOmitted}
               navigateBack={goBack}
-              onZoomChange={(isZoomed) => setZoomedId(isZoomed ? picture.id : null)}
+              onZoomChange={(isZoomed) => setZoomed((former) => ({ ...former, [picture.id]: isZoomed }))}
             />
           )
         }
