@@ -172,6 +172,22 @@ test('a photo alone on the screen is saved as it was drawn on, and takes the pla
       return Promise.all(photos.map(async (photo) => ({ ...photo, address: await addressOf(photo.file_name) })))
     })
   await openExamples(page, site.address)
+  const { others } = await readNewPhotos(page)
+
+  // Who leaves before a drawing is stored leaves no file behind.
+  await press(page, 'New photo')
+  await press(page, 'EDIT')
+  const resizing = await page.evaluateHandle(() => {
+    const { images } = testHooks
+    const { resize } = images
+    const start = Promise.withResolvers<void>()
+    images.resize = (...image) => start.promise.then(() => resize(...image))
+    return start
+  })
+  await drawLine(page)
+  await press(page, 'Back')
+  await resizing.evaluate(({ resolve }) => resolve())
+
   await press(page, 'New photo')
   await press(page, 'EDIT')
   await drawLine(page)
@@ -179,6 +195,7 @@ test('a photo alone on the screen is saved as it was drawn on, and takes the pla
   await press(page, 'SAVE')
   await expect.poll(readFiles).toMatchObject([{ description: 'Torn sleeve' }])
   expect(await hasRed(page, (await readFiles())[0]!.address)).toBe(true)
+  expect(await readNewPhotos(page)).toMatchObject({ others })
 
   await press(page, 'Another image')
   await press(page, 'Rotate')

@@ -35,7 +35,8 @@ export function useNewPictures(picked: readonly PickedPicture[]) {
   const [pictures, setPictures] = useState<readonly NewPicture[]>()
   const [openEditor, isDrawing] = useDrawing()
   const fileNames = useRef(new Set<string>())
-  const saving = useRef<Promise<boolean>>(undefined)
+  /** A save or a drawing: files go only after it. It answers whether the photos are saved. */
+  const work = useRef<Promise<boolean>>(undefined)
   const hasLeft = useRef(false)
 
   async function describe(picture: PickedPicture, fileName: string): Promise<NewPicture> {
@@ -68,26 +69,32 @@ export function useNewPictures(picked: readonly PickedPicture[]) {
     const names = fileNames.current
     return () => {
       hasLeft.current = true
-      void Promise.resolve(saving.current).then(async (isSaved) => {
-        if (!isSaved) await discard([...names])
-      })
+      void discardAfterWork(names)
     }
   }, [])
+
+  async function discardAfterWork(names: Iterable<string>) {
+    const isSaved = await work.current
+    if (!isSaved) await discard([...names])
+  }
 
   function drop({ fileName }: NewPicture) {
     setPictures(pictures!.filter((other) => other.fileName !== fileName))
     fileNames.current.delete(fileName)
-    void discard([fileName])
+    void discardAfterWork([fileName])
   }
 
-  async function draw(picture: NewPicture) {
-    if (!(await openEditor((edit) => drawOnNewPicture(picture.fileName, edit)))) return
-    const drawn = await describe(picture, picture.fileName)
-    setPictures((all) => all!.map((other) => (other.fileName === drawn.fileName ? drawn : other)))
+  async function drawOn(picture: NewPicture): Promise<false> {
+    if (await openEditor((edit) => drawOnNewPicture(picture.fileName, edit))) {
+      const drawn = await describe(picture, picture.fileName)
+      setPictures((all) => all!.map((other) => (other.fileName === drawn.fileName ? drawn : other)))
+    }
+    return false
   }
 
+  const draw = (picture: NewPicture) => void (work.current = drawOn(picture))
   /** While the photos are saved, and once they are, their files stay. */
-  const keepDuring = (save: Promise<boolean>) => void (saving.current = save)
+  const keepDuring = (save: Promise<boolean>) => void (work.current = save)
 
   return { pictures, isDrawing, drop, draw, keepDuring }
 }
