@@ -5,7 +5,7 @@ import { DEPARTMENTS_BY_ID } from '../../entities/departments/departmentList'
 import { Icon, Touchable, ZelText } from '../../kit'
 import { useNavigate } from '../../kit/useNavigate'
 import { PhotoImage } from '../../platform/device/PhotoImage'
-import type { PhotoRecord, PictureSize } from '../../repositories/pictures'
+import { isAwaited, type PhotoRecord, type PictureSize } from '../../repositories/pictures'
 import { useCanEdit, useIsWatermarkingEnabled, useUser } from '../../store/accessors'
 import { DEPARTMENT_COLORS, GRAY_DARK_BACKGROUND, GRAY_INPUT_BORDER, WHITE } from '../../text/colours'
 import { SelectMark } from './SelectMark'
@@ -103,9 +103,8 @@ function Photo({ picture, size, resizeMode, style }: PhotoProps) {
   const { address, isMissing } = usePictureFile(picture, size)
   const [broken, setBroken] = useState<string>()
   const isWatermarking = useIsWatermarkingEnabled()
-  const isOnServer = picture.downloaded !== 0 || !picture.needs_upload
 
-  if (!address || broken === address || !isOnServer) {
+  if (!address || broken === address || isAwaited(picture)) {
     return (
       <View style={[style as StyleProp<ViewStyle>, styles.placeholder]}>
         {/* Not for the moment in which the file is looked for. */}

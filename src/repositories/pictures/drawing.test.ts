@@ -77,10 +77,13 @@ test.each([
   },
 )
 
-test('without a large file, or when cancelled, nothing changes', async () => {
+test('without a large file, while others have a newer one, or when cancelled, nothing changes', async () => {
   addFiles('400__a.jpg')
   expect(await drawOnPicture(photo, drawLine)).toBe('missing')
   addFiles('800__a.jpg')
+  await startTransaction((manager) => manager.query('UPDATE pictures SET downloaded = 0, needs_upload = 1'))
+  expect(await drawOnPicture(photo, drawLine)).toBe('missing')
+  await startTransaction((manager) => manager.query('UPDATE pictures SET needs_upload = 0'))
   expect(await drawOnPicture(photo, async () => null)).toBe('cancelled')
   expect(contents()).toEqual({ '400__a.jpg': 'coat', '800__a.jpg': 'coat' })
   expect(await getPicture('photo')).toMatchObject({ upload: 0, last_updated_user: 9 })

@@ -16,6 +16,7 @@ import {
   savePictureToApp,
   unlinkPlainFiles,
 } from './pictureFiles'
+import { isAwaited } from './photoQueries'
 import { PictureRepository } from './pictureRepository'
 import { getPicture } from './services'
 import { TaggingRepository } from './taggingRepository'
@@ -24,7 +25,7 @@ import { pictures } from './transfers'
 /** Lets the user draw on the image at a path, and gives the path of a new file that holds it all; null when cancelled. */
 export type Draw = (path: string) => Promise<string | null>
 
-/** Missing: no file is here that is large enough, or the photo is gone. */
+/** Missing: no file is here that is large and new enough, or the photo is gone. */
 export type DrawResult = 'drawn' | 'cancelled' | 'missing'
 
 /** Runs a transaction. */
@@ -46,7 +47,7 @@ export async function drawOnPicture(
   write: Write = startTransaction,
 ): Promise<DrawResult> {
   const shown = await getPicture(pictureId)
-  const file = shown && (await findLargeFile(shown, watermarked, userId))
+  const file = shown && !isAwaited(shown) && (await findLargeFile(shown, watermarked, userId))
   if (!file) return 'missing'
   const drawing = await draw(file.path)
   if (!drawing) return 'cancelled'

@@ -24,6 +24,10 @@ export type PhotoRecord = Pick<Picture, (typeof PHOTO_FIELDS)[number]>
 
 export const PHOTO_COLUMNS = PHOTO_FIELDS.map((field) => `p.${field}` as const)
 
+/** The server has still to get the photo's file from another device. What may be here is older. */
+export const isAwaited = ({ downloaded, needs_upload }: Pick<Picture, 'downloaded' | 'needs_upload'>) =>
+  downloaded === 0 && Boolean(needs_upload)
+
 /** What somebody wears: in each of these departments photos have tags of one kind for it. */
 export const LOOK_TYPES = { CM: 'change', HA: 'hair', MU: 'makeup' } as const satisfies Record<LookDepartment, TagType>
 export type LookType = (typeof LOOK_TYPES)[LookDepartment]

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Icon, Zoom } from '../../../kit'
 import { PhotoImage } from '../../../platform/device/PhotoImage'
 import { captureException } from '../../../platform/reporting/errorReporting'
-import type { PhotoRecord } from '../../../repositories/pictures'
+import { isAwaited, type PhotoRecord } from '../../../repositories/pictures'
 import { BLACK, GRAY_INPUT_BORDER, WHITE } from '../../../text/colours'
 import { TemporaryWatermark } from './TemporaryWatermark'
 import { useImageStyle } from './useImageStyle'
@@ -25,8 +25,7 @@ interface PhotoAreaProps {
 export function PhotoArea({ uri, picture, label, rotation = 0, ...props }: PhotoAreaProps) {
   const { isMissing = true, onPress, onZoomChange } = props
   const [broken, setBroken] = useState<string>()
-  const isOnServer = picture.downloaded !== 0 || !picture.needs_upload
-  const isShown = uri && broken !== uri && isOnServer
+  const isShown = uri && broken !== uri && !isAwaited(picture)
   const { style, size } = useImageStyle(isShown ? uri : undefined)
   const window = useWindowDimensions()
 
