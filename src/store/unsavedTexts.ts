@@ -14,6 +14,11 @@ interface Unsaved {
   hasFailed: boolean
 }
 
+interface Saving extends Pick<Unsaved, 'save' | 'tellFailure'> {
+  /** In milliseconds. */
+  pause?: number
+}
+
 const PAUSE = 1000
 /** By then everybody has read what was stored. */
 const READ_BY_ALL = 3000
@@ -31,11 +36,11 @@ export function watchUnsavedTexts(listener: () => void) {
 export const getUnsavedText = (place: string) => places.get(place)?.text
 
 /** Takes what was typed, and stores it once the user pauses. `former` is what stood there before the key press. */
-export function keepText(place: string, text: string, former: string, how: Pick<Unsaved, 'save' | 'tellFailure'>) {
+export function keepText(place: string, text: string, former: string, { pause = PAUSE, ...how }: Saving) {
   const begun = { text, ...how, stored: former, saving: Promise.resolve(), hasFailed: false }
   const unsaved: Unsaved = places.get(place) ?? begun
   clearTimeout(unsaved.timer)
-  places.set(place, Object.assign(unsaved, { text, ...how, timer: setTimeout(() => void storeText(place), PAUSE) }))
+  places.set(place, Object.assign(unsaved, { text, ...how, timer: setTimeout(() => void storeText(place), pause) }))
   tellAll()
 }
 

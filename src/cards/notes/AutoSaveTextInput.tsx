@@ -9,6 +9,8 @@ export interface AutoSaveTextInputProps {
   /** What is stored: null when there is nothing, undefined until it has been read. */
   value: string | null | undefined
   onSave: (text: string) => unknown
+  /** How long the user types nothing before the text is saved, in milliseconds. */
+  pause?: number
   editable?: boolean
   label?: string
   placeholder?: string
@@ -26,13 +28,14 @@ function Box({
   place,
   value,
   onSave,
+  pause,
   editable = true,
   label,
   style,
   containerStyle,
   ...props
 }: AutoSaveTextInputProps) {
-  const [text, type] = useSavedText(place, value, onSave)
+  const [text, type] = useSavedText(place, value, onSave, pause)
   return (
     <TextInputBox
       {...props}

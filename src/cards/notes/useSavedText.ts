@@ -21,7 +21,12 @@ const usePlace = (name: string) => `${useUserId()} ${name}`
  * The text of a box that saves itself, and a function that takes what is typed. `value` is what is stored, undefined until
  * it has been read. A new one is shown once nothing is unsaved, unless it only lacks blanks that were just typed.
  */
-export function useSavedText(name: string, value: string | null | undefined, save: (text: string) => unknown) {
+export function useSavedText(
+  name: string,
+  value: string | null | undefined,
+  save: (text: string) => unknown,
+  pause?: number,
+) {
   const { t } = useTranslation()
   const place = usePlace(name)
   const unsaved = useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(place))
@@ -41,7 +46,7 @@ export function useSavedText(name: string, value: string | null | undefined, sav
     if (isShown) void storeText(place)
   }, [isShown, place])
 
-  const type = (text: string) => keepText(place, text, shown.text, { save, tellFailure })
+  const type = (text: string) => keepText(place, text, shown.text, { save, tellFailure, pause })
   return [shown.text, type] as const
 }
 

@@ -1,9 +1,9 @@
-import { useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
+import { AutoSaveTextInput } from '../../../cards'
 import { AddTagsButton } from '../../../cards/pictures'
 import { establishingTag, Pill, researchTag } from '../../../cards/search'
-import { MAX_CONTENT_WIDTH, TextInputBox } from '../../../kit'
+import { MAX_CONTENT_WIDTH } from '../../../kit'
 import { useAppDispatch, useCanEdit } from '../../../store/accessors'
 import { openMainPhotoModal } from '../../../store/commands/dialogs'
 import { closeRootModal } from '../../../store/rootModal'
@@ -17,12 +17,26 @@ interface PictureDetailsProps {
 
 /** What a photo shows: in words and as tags. */
 export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps) {
+  const { t } = useTranslation()
   const { department, isRead } = details
   const canEdit = useCanEdit()
   const canChange = Boolean(department && canEdit[department] && !isSceneOmitted)
   return (
     <ScrollView keyboardShouldPersistTaps="handled" style={styles.area} contentContainerStyle={styles.content}>
-      {department && <Description details={details} editable={canChange && isRead} canChange={canChange} />}
+      {department && (
+        <AutoSaveTextInput
+          place={details.place}
+          value={details.description}
+          onSave={details.saveDescription}
+          pause={0}
+          editable={canChange && isRead}
+          label={t('labels.description')}
+          placeholder={t(canChange ? 'actions.addNotes' : 'cantEdit.pictureDescriptionPlaceholder')}
+          maxLength={500}
+          containerStyle={styles.description}
+          style={styles.text}
+        />
+      )}
       {department && canChange && (
         <AddTagsButton
           department={department}
@@ -40,37 +54,6 @@ export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps)
         keepsEstablishing={!canEdit.SET || Boolean(isSceneOmitted) || !isRead}
       />
     </ScrollView>
-  )
-}
-
-interface DescriptionProps {
-  details: Details
-  editable: boolean
-  canChange: boolean
-}
-
-function Description({ details, editable, canChange }: DescriptionProps) {
-  const { t } = useTranslation()
-  const [typed, setTyped] = useState<string>()
-  // Once it is stored, the box shows again what others write.
-  if (typed === details.description) setTyped(undefined)
-
-  function change(text: string) {
-    setTyped(text)
-    void details.saveDescription(text)
-  }
-
-  return (
-    <TextInputBox
-      multiline
-      maxLength={500}
-      editable={editable}
-      aria-label={t('labels.description')}
-      placeholder={t(canChange ? 'actions.addNotes' : 'cantEdit.pictureDescriptionPlaceholder')}
-      value={typed ?? details.description}
-      onChangeText={change}
-      style={styles.description}
-    />
   )
 }
 
@@ -118,6 +101,7 @@ function Pills({ details, disabled, keepsEstablishing }: PillsProps) {
 const styles = StyleSheet.create({
   area: { height: 250, flexGrow: 0, flexShrink: 1, backgroundColor: WHITE },
   content: { gap: 12, width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 15 },
-  description: { minHeight: 80 },
+  description: { marginTop: 0, marginHorizontal: 0 },
+  text: { minHeight: 80 },
   pills: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
 })

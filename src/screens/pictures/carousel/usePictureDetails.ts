@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { type DepartmentAbbrev, DEPARTMENTS_BY_ID } from '../../../entities/departments/departmentList'
 import type { ChosenTags } from '../../../kit/routes'
 import { captureException } from '../../../platform/reporting/errorReporting'
@@ -16,7 +15,6 @@ import {
 } from '../../../repositories/pictures'
 import { useSelectedDepartments, useUserId } from '../../../store/accessors'
 import { useReading } from '../../../store/useReading'
-import { latestOnly } from './latestOnly'
 
 type StoredDetails = ReturnType<typeof usePictureDetails>
 
@@ -34,13 +32,6 @@ export function usePictureDetails(entry: PhotoRecord) {
   const allTags = useReading(() => getPictureTags(pictureId), [pictureId]).answer
   const tags = filterTags(allTags ?? [], departments)
   const isResearch = Boolean(row?.fitting_research)
-  const [saveDescription] = useState(() =>
-    latestOnly((description: string) =>
-      savePictureDescription({ pictureId, userId, description }).catch((error) =>
-        captureException(error, { pictureId, description }),
-      ),
-    ),
-  )
 
   /** Those that the user doesn't see stay, and so do those that others add in the meantime. */
   const updateTags = (shown: readonly PictureTag[], marks: Partial<ChosenTags> = {}) =>
@@ -56,14 +47,16 @@ export function usePictureDetails(entry: PhotoRecord) {
   return {
     picture: { ...entry, ...row },
     department: DEPARTMENTS_BY_ID.get(entry.department ?? 0)?.abbrev,
-    description: row?.description ?? '',
+    description: row?.description,
     tags,
     isResearch,
     isEstablishing: tags.some((tag) => tag.establishing === 1),
     /** Before that a change would undo what isn't known yet. */
     isRead: Boolean(row && allTags),
 
-    saveDescription,
+    /** Where the description belongs. */
+    place: `photo ${pictureId}`,
+    saveDescription: (description: string): unknown => savePictureDescription({ pictureId, userId, description }),
     saveTags: async ({ tags: chosen, fitting_research, establishing }: ChosenTags) => {
       const isTurned = Boolean(fitting_research) !== isResearch
       await updateTags(chosen, { establishing, fitting_research: isTurned ? fitting_research : undefined })

@@ -39,7 +39,8 @@ export function AddPictureScreen() {
     tags: marks.tags,
     isRead: true,
     ...shownMarks,
-    saveDescription: async (text: string) => setDescription(text),
+    place: `new photo ${params.pictures[0]!.uri}`,
+    saveDescription: setDescription,
     saveTags: async (chosen: Partial<typeof marks>) => change(chosen),
     makeMainPhoto: (tag: (typeof marks.tags)[number]) =>
       change({ tags: marks.tags.map((other) => (other === tag ? { ...tag, main_photo: 1 } : other)) }),
@@ -56,7 +57,7 @@ export function AddPictureScreen() {
         navigateBack={() => isSaving || goBack()}
         headerRight={
           <>
-            <Tool isLoading={isDrawing} disabled={!picture || isSaving} onPress={() => void draw(picture!)}>
+            <Tool isLoading={isDrawing} disabled={!picture || isSaving} onPress={() => draw(picture!)}>
               {t('actions.edit').toUpperCase()}
             </Tool>
             <Tool isLoading={isSaving} disabled={!picture || isDrawing} onPress={() => keepDuring(save())}>
