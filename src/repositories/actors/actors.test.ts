@@ -1,27 +1,21 @@
 import { beforeEach, expect, test } from 'vitest'
-import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { fillDatabase, readAll } from '../../../tests/database'
+import { insertRow, startTransaction } from '../../database'
 import * as actors from './'
 
 const [ANNA, USER] = [7, 9]
 
-beforeEach(async () => {
-  await deleteDb()
-  await startTransaction((manager) =>
-    manager.batch([
-      insertRow('episodics', { api_id: 1 }),
-      insertRow('episodic_actors', { id: 'anna', api_id: ANNA, episodic_id: 1, first_name: 'Anna', last_name: 'berg' }),
-      insertRow('episodic_actors', { id: 'bo', api_id: 6, episodic_id: 1, first_name: 'Bo', last_name: 'Carlsen' }),
-      insertRow('episodic_actor_pictures', { id: 'a', episodic_id: 1, episodic_actor_id: ANNA, picture_id: 'old' }),
-      insertRow('episodic_actor_pictures', { id: 'b', episodic_id: 1, episodic_actor_id: ANNA, picture_id: '3' }),
-      insertRow('pictures', { id: 'old', episodic_id: 1, date_created: '2025-01-01T00:00:00.000Z' }),
-      insertRow('pictures', { id: 'new', api_id: 3, episodic_id: 1, date_created: '2026-01-01T00:00:00.000Z' }),
-    ]),
-  )
-})
-
-async function readAll(table: string) {
-  return (await getManager()).query(`SELECT * FROM ${table}`)
-}
+beforeEach(() =>
+  fillDatabase([
+    ['episodics', { api_id: 1 }],
+    ['episodic_actors', { id: 'anna', api_id: ANNA, episodic_id: 1, first_name: 'Anna', last_name: 'berg' }],
+    ['episodic_actors', { id: 'bo', api_id: 6, episodic_id: 1, first_name: 'Bo', last_name: 'Carlsen' }],
+    ['episodic_actor_pictures', { id: 'a', episodic_id: 1, episodic_actor_id: ANNA, picture_id: 'old' }],
+    ['episodic_actor_pictures', { id: 'b', episodic_id: 1, episodic_actor_id: ANNA, picture_id: '3' }],
+    ['pictures', { id: 'old', episodic_id: 1, date_created: '2025-01-01T00:00:00.000Z' }],
+    ['pictures', { id: 'new', api_id: 3, episodic_id: 1, date_created: '2026-01-01T00:00:00.000Z' }],
+  ]),
+)
 
 test('actors are listed by last name, and shown with their latest photo and the notes', async () => {
   expect(await actors.getEpisodicActorIdsForEpisodicId(1)).toEqual([ANNA, 6])

@@ -1,33 +1,27 @@
 import { beforeEach, expect, test } from 'vitest'
-import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { fillDatabase, readAll } from '../../../tests/database'
+import { insertRow, startTransaction } from '../../database'
 import { Change, ChangeScene } from '../../entities/departments/looks'
 import { Picture } from '../../entities/pictures'
 import { DeletedRepository } from './'
 
 const USER = 5
 
-beforeEach(async () => {
-  await deleteDb()
-  await startTransaction((manager) =>
-    manager.batch([
-      insertRow('change_scenes', { id: 'synced', api_id: 512, prod_id: 11, change_id: '1', scene_id: 1 }),
-      insertRow('change_scenes', { id: 'new', prod_id: 11, change_id: '1', scene_id: 1 }),
-      insertRow('change_scenes', { id: 'other', api_id: 513, prod_id: 11, change_id: '1', scene_id: 1 }),
-      insertRow('changes', { id: 'change', api_id: 3, prod_id: 11, char_id: 1 }),
-      insertRow('changes_search', { id: 'change' }),
-      insertRow('pictures', { id: 'photo', api_id: 9, episodic_id: 1 }),
-    ]),
-  )
-})
+beforeEach(() =>
+  fillDatabase([
+    ['change_scenes', { id: 'synced', api_id: 512, prod_id: 11, change_id: '1', scene_id: 1 }],
+    ['change_scenes', { id: 'new', prod_id: 11, change_id: '1', scene_id: 1 }],
+    ['change_scenes', { id: 'other', api_id: 513, prod_id: 11, change_id: '1', scene_id: 1 }],
+    ['changes', { id: 'change', api_id: 3, prod_id: 11, char_id: 1 }],
+    ['changes_search', { id: 'change' }],
+    ['pictures', { id: 'photo', api_id: 9, episodic_id: 1 }],
+  ]),
+)
 
 type Destroy = DeletedRepository['destroyAll']
 
 const destroy = (...values: Parameters<Destroy>) =>
   startTransaction((manager) => new DeletedRepository(manager).destroyAll(...values))
-
-async function readAll(table: string) {
-  return (await getManager()).query(`SELECT * FROM ${table}`)
-}
 
 test('rows are deleted, and logged when the server knows them by now', async () => {
   const known = [{ id: 'synced', api_id: null }, { id: 'new' }, { id: 'unknown' }]

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { fillDatabase, readAll } from '../../../tests/database'
+import { getManager, insertRow, startTransaction } from '../../database'
 import type { Episodic } from '../../entities/shows'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { getInventoryById } from '../search'
@@ -76,15 +77,9 @@ const ROWS: Record<string, SqlRow[]> = {
   pictures: [{ id: 'photo', api_id: 9, episodic_id: SHOW }],
 }
 
-beforeEach(async () => {
-  await deleteDb()
-  await startTransaction((manager) =>
-    manager.batch(Object.entries(ROWS).flatMap(([table, rows]) => rows.map((row) => insertRow(table, row)))),
-  )
-})
+beforeEach(() => fillDatabase(Object.entries(ROWS).flatMap(([table, rows]) => rows.map((row) => [table, row]))))
 
 const query = async (sql: string) => (await getManager()).query(sql)
-const readAll = (table: string) => query(`SELECT * FROM ${table}`)
 const names = (rows: { name: string | null }[]) => rows.map(({ name }) => name)
 
 test.each([

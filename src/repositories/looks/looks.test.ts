@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { fillDatabase, readAll } from '../../../tests/database'
+import { insertRow, startTransaction } from '../../database'
 import {
   changeSceneService,
   changeService,
@@ -15,28 +16,21 @@ const SCENE = 31
 const [ZOE, ADA] = [61, 62]
 const [SERIES, FEATURE] = [11, 21]
 
-beforeEach(async () => {
-  await deleteDb()
-  await startTransaction((manager) =>
-    manager.batch([
-      insertRow('episodics', { api_id: 1, is_feature: 0 }),
-      insertRow('episodics', { api_id: 2, is_feature: 1 }),
-      insertRow('productions', { api_id: SERIES, episodic_id: 1, episode_num: '101' }),
-      insertRow('productions', { api_id: FEATURE, episodic_id: 2 }),
-      insertRow('episodic_characters', { api_id: 1, episodic_id: 1, first_name: 'zoë', char_num: '2', is_primary: 1 }),
-      insertRow('episodic_characters', { api_id: 2, episodic_id: 1, first_name: 'ADA', char_num: '1', is_primary: 1 }),
-      insertRow('characters', { id: 'zoe', api_id: ZOE, prod_id: SERIES, episodic_character_id: 1 }),
-      insertRow('characters', { id: 'ada', api_id: ADA, prod_id: SERIES, episodic_character_id: 2 }),
-      insertRow('characters', { id: 'film', api_id: 63, prod_id: FEATURE, episodic_character_id: 2 }),
-      insertRow('pictures', { id: 'photo', api_id: 9, episodic_id: 1 }),
-      insertRow('pictures', { id: 'main', episodic_id: 1 }),
-    ]),
-  )
-})
-
-async function readAll(table: string) {
-  return (await getManager()).query(`SELECT * FROM ${table}`)
-}
+beforeEach(() =>
+  fillDatabase([
+    ['episodics', { api_id: 1, is_feature: 0 }],
+    ['episodics', { api_id: 2, is_feature: 1 }],
+    ['productions', { api_id: SERIES, episodic_id: 1, episode_num: '101' }],
+    ['productions', { api_id: FEATURE, episodic_id: 2 }],
+    ['episodic_characters', { api_id: 1, episodic_id: 1, first_name: 'zoë', char_num: '2', is_primary: 1 }],
+    ['episodic_characters', { api_id: 2, episodic_id: 1, first_name: 'ADA', char_num: '1', is_primary: 1 }],
+    ['characters', { id: 'zoe', api_id: ZOE, prod_id: SERIES, episodic_character_id: 1 }],
+    ['characters', { id: 'ada', api_id: ADA, prod_id: SERIES, episodic_character_id: 2 }],
+    ['characters', { id: 'film', api_id: 63, prod_id: FEATURE, episodic_character_id: 2 }],
+    ['pictures', { id: 'photo', api_id: 9, episodic_id: 1 }],
+    ['pictures', { id: 'main', episodic_id: 1 }],
+  ]),
+)
 
 const insert = (table: string, ...rows: object[]) =>
   startTransaction((manager) => manager.batch(rows.map((row) => insertRow(table, row as never))))

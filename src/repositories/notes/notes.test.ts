@@ -1,29 +1,23 @@
 import { beforeEach, expect, test } from 'vitest'
-import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { fillDatabase, readAll } from '../../../tests/database'
+import { startTransaction } from '../../database'
 import { getDepartmentNotesForScene, saveDepartmentNoteForCharacter, saveDepartmentNoteForScene } from './'
 
 const [SCENE, ZOE, USER] = [5, 100, 9]
 const at = (hour: number) => ({ last_updated_time: `2026-01-01T${hour}:00:00.000Z`, last_updated_user: 1 })
 
-beforeEach(async () => {
-  await deleteDb()
-  await startTransaction((manager) =>
-    manager.batch([
-      insertRow('episodics', { api_id: 1 }),
-      insertRow('productions', { api_id: 10, episodic_id: 1 }),
-      insertRow('episodic_characters', { id: 'zoe', api_id: ZOE, episodic_id: 1 }),
-      insertRow('scenes', { id: 'scene', api_id: SCENE, prod_id: 10 }),
-      insertRow('cm_scene_notes', { id: 'later', prod_id: 10, scene_id: SCENE, cm_note: 'Dry', ...at(11) }),
-      insertRow('cm_scene_notes', { id: 'sooner', prod_id: 10, scene_id: SCENE, cm_note: 'Wet', ...at(10) }),
-      insertRow('ha_episodic_characters', { id: 'a', episodic_id: 1, episodic_character_id: ZOE, h_note: 'Curls' }),
-      insertRow('ha_episodic_characters', { api_id: 3, episodic_id: 1, episodic_character_id: ZOE, h_note: 'Bun' }),
-    ]),
-  )
-})
-
-async function readAll(table: string) {
-  return (await getManager()).query(`SELECT * FROM ${table}`)
-}
+beforeEach(() =>
+  fillDatabase([
+    ['episodics', { api_id: 1 }],
+    ['productions', { api_id: 10, episodic_id: 1 }],
+    ['episodic_characters', { id: 'zoe', api_id: ZOE, episodic_id: 1 }],
+    ['scenes', { id: 'scene', api_id: SCENE, prod_id: 10 }],
+    ['cm_scene_notes', { id: 'later', prod_id: 10, scene_id: SCENE, cm_note: 'Dry', ...at(11) }],
+    ['cm_scene_notes', { id: 'sooner', prod_id: 10, scene_id: SCENE, cm_note: 'Wet', ...at(10) }],
+    ['ha_episodic_characters', { id: 'a', episodic_id: 1, episodic_character_id: ZOE, h_note: 'Curls' }],
+    ['ha_episodic_characters', { api_id: 3, episodic_id: 1, episodic_character_id: ZOE, h_note: 'Bun' }],
+  ]),
+)
 
 test('the latest note on a scene is shown: what is saved becomes the latest, even when it says the same', async () => {
   expect(await getDepartmentNotesForScene(SCENE, ['SET', 'HA', 'CM'])).toMatchObject({ CM: { cm_note: 'Dry' } })

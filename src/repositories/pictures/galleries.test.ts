@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import { getManager, insertRow, startTransaction } from '../../database'
+import { fillDatabase } from '../../../tests/database'
+import { getManager } from '../../database'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import * as galleries from './'
 
@@ -81,7 +82,7 @@ beforeAll(async () => {
       rows.push([table, { id: `${id} ${rows.length}`, ...scope, picture_id: String(fields.api_id ?? id), ...link }])
     }
   }
-  await startTransaction((manager) => manager.batch(rows.map(([table, row]) => insertRow(table, row))))
+  await fillDatabase(rows)
 })
 
 const idsOf = (rows: readonly { id: string | null }[]) => rows.map(({ id }) => id)

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { fillDatabase, readAll } from '../../../tests/database'
 import { getPictureTags, type PictureTag, removeTag, updatePictureTags } from './'
 
 const [USER, SCENE, ZOE] = [9, 5, 100]
@@ -7,26 +7,19 @@ const scene: PictureTag = { type: 'scene', api_id: SCENE }
 
 /** Two photos: the second one comes from an old database and has no local id. Others have tagged the first one. */
 beforeEach(async () => {
-  await deleteDb()
   const link = { prod_id: 10, picture_id: 'photo' }
-  await startTransaction((manager) =>
-    manager.batch([
-      insertRow('episodics', { api_id: 1, is_feature: 0, shoot_method: 0 }),
-      insertRow('productions', { api_id: 10, episodic_id: 1, episode_num: '101' }),
-      insertRow('scenes', { id: 'scene', api_id: SCENE, prod_id: 10, name: '1' }),
-      insertRow('episodic_characters', { id: 'zoe', api_id: ZOE, episodic_id: 1, first_name: 'Zoë' }),
-      insertRow('pictures', { id: 'photo', episodic_id: 1, department: 1 }),
-      insertRow('pictures', { api_id: 31, episodic_id: 1, department: 1 }),
-      insertRow('picture_scenes', { id: 'a', ...link, scene_id: SCENE, main_photo: 1 }),
-      insertRow('picture_scenes', { id: 'b', ...link, scene_id: SCENE }),
-      insertRow('cm_change_pictures', { id: 'c', ...link, change_id: 'gone' }),
-    ]),
-  )
+  await fillDatabase([
+    ['episodics', { api_id: 1, is_feature: 0, shoot_method: 0 }],
+    ['productions', { api_id: 10, episodic_id: 1, episode_num: '101' }],
+    ['scenes', { id: 'scene', api_id: SCENE, prod_id: 10, name: '1' }],
+    ['episodic_characters', { id: 'zoe', api_id: ZOE, episodic_id: 1, first_name: 'Zoë' }],
+    ['pictures', { id: 'photo', episodic_id: 1, department: 1 }],
+    ['pictures', { api_id: 31, episodic_id: 1, department: 1 }],
+    ['picture_scenes', { id: 'a', ...link, scene_id: SCENE, main_photo: 1 }],
+    ['picture_scenes', { id: 'b', ...link, scene_id: SCENE }],
+    ['cm_change_pictures', { id: 'c', ...link, change_id: 'gone' }],
+  ])
 })
-
-async function readAll(table: string) {
-  return (await getManager()).query(`SELECT * FROM ${table}`)
-}
 
 test('a thing that was tagged twice is one tag, and a tag whose thing is gone can be removed', async () => {
   const [twice, gone] = await getPictureTags('photo')

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { deleteDb, getManager, insertRow, startTransaction } from '../../database'
+import { fillDatabase, readAll } from '../../../tests/database'
+import { startTransaction } from '../../database'
 import { EpisodicItem } from '../../entities/departments/inventory'
 import { Change } from '../../entities/departments/looks'
 import { getInventoryById } from '../search'
@@ -7,22 +8,15 @@ import { addRow, changeRow } from './'
 
 const COAT = { episodic_id: 1, name: 'coat', quantity: 2, unit_price: 12.5, start_date: '2026-03-04T00:00:00.000Z' }
 
-beforeEach(async () => {
-  await deleteDb()
-  await startTransaction((manager) =>
-    manager.batch([
-      insertRow('episodic_items', { id: 'coat', api_id: 3, ...COAT, last_updated_user: 9 }),
-      insertRow('changes', { api_id: 4, prod_id: 11, char_id: 1, change_num: '1' }),
-    ]),
-  )
-})
+beforeEach(() =>
+  fillDatabase([
+    ['episodic_items', { id: 'coat', api_id: 3, ...COAT, last_updated_user: 9 }],
+    ['changes', { api_id: 4, prod_id: 11, char_id: 1, change_num: '1' }],
+  ]),
+)
 
 const change = (...values: Parameters<typeof changeRow> extends [unknown, unknown, ...infer Rest] ? Rest : never) =>
   startTransaction((manager) => changeRow(manager, EpisodicItem, ...values))
-
-async function readAll(table: string) {
-  return (await getManager()).query(`SELECT * FROM ${table}`)
-}
 
 test('a row is stamped only when something differs, and keeps its ids', async () => {
   const form = { ...COAT, id: 'another', api_id: 77, quantity: '2', created_by: 1, last_updated_user: 1, sizes: 'S' }

@@ -1,20 +1,19 @@
 import { beforeAll, expect, test } from 'vitest'
-import { getManager, insertRow, startTransaction } from '../../database'
+import { fillDatabase } from '../../../tests/database'
+import { getManager } from '../../database'
 import * as sets from './'
 
 beforeAll(() =>
-  startTransaction((manager) =>
-    manager.batch([
-      insertRow('sets', { api_id: 1, episodic_id: 1, number: '10', name: 'Kitchen', int_ext: 1 }),
-      insertRow('sets', { api_id: 2, episodic_id: 1, number: '2', name: 'Pier', int_ext: 2 }),
-      insertRow('set_prods', { api_id: 1, episodic_id: 1, set_id: 1, prod_id: 10 }),
-      insertRow('set_prods', { api_id: 2, episodic_id: 1, set_id: 1, prod_id: 11 }),
-      insertRow('set_prods', { api_id: 3, episodic_id: 1, set_id: 2, prod_id: 11 }),
-      insertRow('set_scenes', { api_id: 1, episodic_id: 1, set_id: 1, scene_id: 5 }),
-      insertRow('set_pieces', { id: 'lamp', api_id: 3, episodic_id: 1 }),
-      insertRow('set_piece_sets', { id: 'a', api_id: 4, episodic_id: 1, set_id: 2, set_piece_id: 'lamp' }),
-    ]),
-  ),
+  fillDatabase([
+    ['sets', { api_id: 1, episodic_id: 1, number: '10', name: 'Kitchen', int_ext: 1 }],
+    ['sets', { api_id: 2, episodic_id: 1, number: '2', name: 'Pier', int_ext: 2 }],
+    ['set_prods', { api_id: 1, episodic_id: 1, set_id: 1, prod_id: 10 }],
+    ['set_prods', { api_id: 2, episodic_id: 1, set_id: 1, prod_id: 11 }],
+    ['set_prods', { api_id: 3, episodic_id: 1, set_id: 2, prod_id: 11 }],
+    ['set_scenes', { api_id: 1, episodic_id: 1, set_id: 1, scene_id: 5 }],
+    ['set_pieces', { id: 'lamp', api_id: 3, episodic_id: 1 }],
+    ['set_piece_sets', { id: 'a', api_id: 4, episodic_id: 1, set_id: 2, set_piece_id: 'lamp' }],
+  ]),
 )
 
 test('sets go by number, each once', async () => {

@@ -1,28 +1,25 @@
 import { beforeEach, expect, test } from 'vitest'
-import { deleteDb, insertRow, startTransaction } from '../../../database'
+import { fillDatabase } from '../../../../tests/database'
 import type { PictureTag } from '../../../repositories/pictures'
 import { tagsForDepartment } from './tagsForDepartment'
 
 const SCENE = 31
 const [ZOE, ADA] = [61, 62]
 
-beforeEach(async () => {
-  await deleteDb()
-  await startTransaction((manager) =>
-    manager.batch([
-      insertRow('episodics', { api_id: 1 }),
-      insertRow('productions', { api_id: 11, episodic_id: 1 }),
-      insertRow('episodic_characters', { api_id: 1, episodic_id: 1, first_name: 'Zoë' }),
-      insertRow('episodic_characters', { api_id: 2, episodic_id: 1, first_name: 'Ada' }),
-      insertRow('characters', { id: 'zoe', api_id: ZOE, prod_id: 11, episodic_character_id: 1 }),
-      insertRow('characters', { id: 'ada', api_id: ADA, prod_id: 11, episodic_character_id: 2 }),
-      insertRow('changes', { id: 'coat', api_id: 7, prod_id: 11, char_id: ZOE, change_num: '1' }),
-      insertRow('changes', { id: 'gown', api_id: 8, prod_id: 11, char_id: ADA, change_num: '2' }),
-      insertRow('change_scenes', { id: 'a', prod_id: 11, scene_id: SCENE, change_id: '7' }),
-      insertRow('change_scenes', { id: 'b', prod_id: 11, scene_id: SCENE, change_id: '8' }),
-    ]),
-  )
-})
+beforeEach(() =>
+  fillDatabase([
+    ['episodics', { api_id: 1 }],
+    ['productions', { api_id: 11, episodic_id: 1 }],
+    ['episodic_characters', { api_id: 1, episodic_id: 1, first_name: 'Zoë' }],
+    ['episodic_characters', { api_id: 2, episodic_id: 1, first_name: 'Ada' }],
+    ['characters', { id: 'zoe', api_id: ZOE, prod_id: 11, episodic_character_id: 1 }],
+    ['characters', { id: 'ada', api_id: ADA, prod_id: 11, episodic_character_id: 2 }],
+    ['changes', { id: 'coat', api_id: 7, prod_id: 11, char_id: ZOE, change_num: '1' }],
+    ['changes', { id: 'gown', api_id: 8, prod_id: 11, char_id: ADA, change_num: '2' }],
+    ['change_scenes', { id: 'a', prod_id: 11, scene_id: SCENE, change_id: '7' }],
+    ['change_scenes', { id: 'b', prod_id: 11, scene_id: SCENE, change_id: '8' }],
+  ]),
+)
 
 test('what the character wears in the scene replaces the things, and nothing else', async () => {
   const kept: PictureTag[] = [{ type: 'scene' }, { type: 'character' }]

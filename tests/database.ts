@@ -1,0 +1,12 @@
+import { deleteDb, getManager, insertRow, startTransaction } from '../src/database'
+import type { SqlRow } from '../src/platform/storage/sqliteTypes'
+
+/** Begins with a new database that has these rows alone. */
+export async function fillDatabase(rows: readonly (readonly [table: string, row: SqlRow])[]): Promise<void> {
+  await deleteDb()
+  await startTransaction((manager) => manager.batch(rows.map(([table, row]) => insertRow(table, row))))
+}
+
+export async function readAll(table: string): Promise<SqlRow[]> {
+  return (await getManager()).query(`SELECT * FROM ${table}`)
+}
