@@ -4,7 +4,7 @@ export { establishingTag, Pill, pillConfig, type PillTag, researchTag } from './
 export { renderCharacter, renderInventory, renderScenes } from './pickerRows'
 export { NoResults, ResultList } from './ResultList'
 export { type ChipCategory, SearchCategoryButton } from './SearchCategoryButton'
-export { TagSearchResult } from './TagSearchResult'
+export { getInventoryTable, TagSearchResult } from './TagSearchResult'
 export { UniversalSearchResult } from './UniversalSearchResult'
 export { useSearch } from './useSearch'
 export { ZelHighlightText } from './ZelHighlightText'

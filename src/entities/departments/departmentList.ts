@@ -4,17 +4,18 @@ export interface Department {
   readonly name: string
   /** the key of the department everywhere else */
   readonly abbrev: DepartmentAbbrev
+  readonly permType: string
 }
 
 export type DepartmentAbbrev = 'CM' | 'HA' | 'MU' | 'SET' | 'PR'
 
 /** In the order in which they are listed. There is no department 4. */
 export const DEPARTMENTS: readonly Department[] = [
-  { id: 1, name: 'Costumes', abbrev: 'CM' },
-  { id: 2, name: 'Hair', abbrev: 'HA' },
-  { id: 3, name: 'Makeup', abbrev: 'MU' },
-  { id: 5, name: 'Set Dec', abbrev: 'SET' },
-  { id: 6, name: 'Props', abbrev: 'PR' },
+  { id: 1, name: 'Costumes', abbrev: 'CM', permType: 'cmPermission' },
+  { id: 2, name: 'Hair', abbrev: 'HA', permType: 'haPermission' },
+  { id: 3, name: 'Makeup', abbrev: 'MU', permType: 'muPermission' },
+  { id: 5, name: 'Set Dec', abbrev: 'SET', permType: 'setPermission' },
+  { id: 6, name: 'Props', abbrev: 'PR', permType: 'prPermission' },
 ]
 
 export const DEPARTMENTS_BY_ID: ReadonlyMap<number, Department> = new Map(DEPARTMENTS.map((row) => [row.id, row]))

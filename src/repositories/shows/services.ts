@@ -1,3 +1,4 @@
+import { type Department, DEPARTMENTS } from '../../entities/departments/departmentList'
 import { Episodic } from '../../entities/shows'
 import { getManager } from '../../database'
 import { read } from '../rows'
@@ -20,4 +21,9 @@ export const productions = {
 
 export const departments = {
   getDepartmentPermissions: read(PermissionRepository, 'getDepartmentPermissions'),
+  /** The departments in which the user has rights in the show. */
+  async listByEpisodicIdAndUserId(episodicId: number, userId: number): Promise<readonly Department[]> {
+    const permissions = await departments.getDepartmentPermissions(episodicId, userId)
+    return permissions ? DEPARTMENTS.filter(({ abbrev }) => permissions[abbrev]) : []
+  },
 }
