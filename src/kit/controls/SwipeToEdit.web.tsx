@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react'
 import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native'
-import { GOLDEN_YELLOW, WHITE } from '../../text/colours'
+import { GOLDEN_YELLOW } from '../../text/colours'
 import { Icon } from '../icons'
 import type * as phones from './SwipeToEdit'
 import { Touchable } from './Touchable'
@@ -81,9 +81,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     outlineOffset: -3,
-    // Rows seldom end on a whole pixel of the screen: the button would show as a yellow line.
-    borderLeftWidth: 1,
-    borderLeftColor: WHITE,
     backgroundColor: GOLDEN_YELLOW,
     scrollSnapAlign: 'end',
   } as ViewStyle,
