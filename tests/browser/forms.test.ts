@@ -141,10 +141,11 @@ for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/B
       const pick = async (field: string, value: string) => {
         await page.getByRole('button', { name: `${field}:` }).click()
         await page.getByRole('dialog').getByLabel(field, { exact: true }).last().fill(value)
-        await page.getByRole('button', { name: 'Done' }).click()
       }
       await pick('Fitting date', '2024-02-29')
+      await page.keyboard.press('Enter')
       await pick('Fitting time', '14:35')
+      await page.getByRole('button', { name: 'Done' }).click()
       await page.getByRole('button', { name: 'Fitting time: 2:35 PM' }).waitFor()
       await page.getByRole('button', { name: 'SAVE' }).click()
       await page.getByRole('heading', { name: 'Examples' }).waitFor()

@@ -175,7 +175,7 @@ function Group({ title, children }: { title: string; children: ReactNode }) {
   return (
     <View style={styles.group}>
       <ZelHeader role="heading" aria-level={2} style={commonStyles.label}>
-        {title.toUpperCase()}
+        {title}
       </ZelHeader>
       {children}
     </View>

@@ -70,7 +70,7 @@ export function PropExample() {
         rules={{ required: true, maxLength: 100 }}
       />
       <ZelTextArea {...field('description')} label={t('propForm.description')} rules={{ maxLength: 1000 }} />
-      <ZelHeader style={commonStyles.label}>{t('charPropForm.photos').toUpperCase()}</ZelHeader>
+      <ZelHeader style={commonStyles.label}>{t('charPropForm.photos')}</ZelHeader>
       <FormGallery pictureData={pictureData} newPictures={waiting.photos} propId={propId} />
       <ZelSelect {...field('episodic_character_id')} label={t('inventoryForm.character')} options={characters} />
       <ZelCheckbox {...field('is_personal')} label={t('inventoryForm.personal')} />

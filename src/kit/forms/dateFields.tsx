@@ -126,7 +126,7 @@ function PickerInField(props: DatePickerProps) {
   )
 }
 
-/** Nothing is taken before "Done". */
+/** Nothing is taken before "Done" or Enter. */
 function PickerSheet(props: DatePickerProps) {
   const { t } = useTranslation()
   const [picked, setPicked] = useState(props.value)
@@ -139,7 +139,7 @@ function PickerSheet(props: DatePickerProps) {
   return (
     <View style={styles.sheet}>
       <ZelHeader>{props.label}</ZelHeader>
-      <DatePicker {...props} onChange={setPicked} />
+      <DatePicker {...props} onChange={setPicked} onClose={take} />
       <SaveButton onPress={take}>{t('datePicker.done')}</SaveButton>
     </View>
   )

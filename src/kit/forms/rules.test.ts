@@ -10,6 +10,13 @@ test.each([
   expect([...fits, ...fails].filter((value) => check(value) === true)).toEqual(fits)
 })
 
+test('blanks around a text are not saved, and break no rule', () => {
+  const pattern = { value: /^\S+@\S+$/, message: 'No address' }
+  const { pattern: isAddress, validate } = checksOf({ pattern, validate: numberCheck(2, false) })
+  expect([isAddress!('ada@example.com '), isAddress!('ada'), isAddress!(' ')]).toEqual([true, 'No address', true])
+  expect(validate!(' 12 ')).toBe(true)
+})
+
 test('a required field holds something, and messages keep the name of the field', () => {
   const [rules, maxLength] = withMessages({ required: true, maxLength: 3 }, 'Size')
   expect(maxLength).toBe(3)

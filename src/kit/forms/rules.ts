@@ -41,21 +41,23 @@ export function withMessages(rules: Rules, errorName?: string): [RulesWithMessag
 
 type Check = (value: unknown) => true | string
 
+/** What is saved of a typed text, and so what is checked. */
+export const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : value)
+
 /** One after the other, by the name that the error bears. */
 export function checksOf({ required, maxLength, pattern, validate }: RulesWithMessages): Record<string, Check> {
-  const text = (value: unknown) => (typeof value === 'string' ? value : '')
+  const text = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
   return {
     ...(required && { required: (value) => !isMissing(value) || required.message }),
     ...(maxLength && { maxLength: (value) => text(value).length <= maxLength.value || maxLength.message }),
     ...(pattern && { pattern: (value) => !text(value) || pattern.value.test(text(value)) || pattern.message }),
-    ...(validate && { validate }),
+    ...(validate && { validate: (value) => validate(trimmed(value)) }),
   }
 }
 
 /** Blanks alone are no answer. */
 function isMissing(value: unknown): boolean {
-  if (typeof value === 'string') return value.trim() === ''
-  return value == null || value === false || (Array.isArray(value) && value.length === 0)
+  return value == null || value === false || trimmed(value) === '' || (Array.isArray(value) && value.length === 0)
 }
 
 /** For number fields. `maxLength` counts the digits, with decimals also the point, its two digits and the sign. */

@@ -6,6 +6,7 @@ import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { showZelToast } from '../frames/toasts'
 import { makeFieldList } from './fieldList'
+import { trimmed } from './rules'
 
 /** The values of a form by field: the text of a number goes as it was typed, and the columns convert it. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
@@ -65,8 +66,7 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
 
   function getChanges(): Partial<Values<Name>> {
     const values = Object.entries(form.getValues()).filter(([name, value]) => isChanged(name, value))
-    const trimmed = values.map(([name, value]) => [name, typeof value === 'string' ? value.trim() : value])
-    return Object.fromEntries(trimmed) as Partial<Values<Name>>
+    return Object.fromEntries(values.map(([name, value]) => [name, trimmed(value)])) as Partial<Values<Name>>
   }
 
   function showFailure(error: unknown, failure = t('errors.notSaved')) {

@@ -72,7 +72,7 @@ export const commonStyles = StyleSheet.create({
   deleteButtonText: { color: RED_BUTTON },
   checkmark: { width: 30, height: 30 },
   tabContainer: { padding: 0 },
-  label: { marginTop: 40, marginBottom: 11 },
+  label: { marginTop: 40, marginBottom: 11, textTransform: 'uppercase' },
   resultsModal: { flex: 1, borderRadius: 5 },
   resultSectionHeader: {
     flexDirection: 'row',

@@ -4,7 +4,7 @@ import type { DatePickerProps, PickerPlace } from './datePickerTypes'
 export const pickerPlace = 'sheet' as PickerPlace
 
 /** The browser's own input. While it is incomplete it tells nothing. */
-export function DatePicker({ mode, value, onChange, label }: DatePickerProps) {
+export function DatePicker({ mode, value, onChange, onClose, label }: DatePickerProps) {
   const day = dayjs(value).format('YYYY-MM-DD')
   const text = mode === 'date' ? day : dayjs(value).format('HH:mm')
   return (
@@ -16,6 +16,7 @@ export function DatePicker({ mode, value, onChange, label }: DatePickerProps) {
         const date = dayjs(mode === 'date' ? `${target.value}T00:00` : `${day}T${target.value}`)
         if (target.value && date.isValid()) onChange(date.toDate())
       }}
+      onKeyDown={({ key }) => key === 'Enter' && onClose()}
       style={{ font: '20px NotoSans', width: '100%', minHeight: 54, padding: 10, boxSizing: 'border-box' }}
     />
   )

@@ -3,7 +3,7 @@ export interface DatePickerProps {
   /** In local time. */
   value: Date
   onChange: (date: Date) => void
-  /** The device has closed it. */
+  /** The device has closed it, or the user has pressed Enter in it. */
   onClose: () => void
   /** What a screen reader calls it. */
   label: string

@@ -73,7 +73,7 @@ export function EditSceneScreen() {
       hasFailed: scene.hasFailed || locations.hasFailed,
     },
   })
-  const { control } = form
+  const { field } = form
 
   async function save(changes: Changes<typeof form>) {
     const { newName, scriptPlace, scriptLocation } = form.getValues()
@@ -111,16 +111,14 @@ export function EditSceneScreen() {
   return (
     <FormScreen form={form} title={t('screens.EditSceneView.title')} onSave={save}>
       <ZelInput
-        control={control}
-        name="newName"
+        {...field('newName')}
         label={t('editScene.sceneNumber.header')}
         placeholder={t('editScene.sceneNumber.placeholder')}
         corrected={(text) => text.toUpperCase()}
         rules={{ maxLength: 100 }}
       />
       <ZelTextArea
-        control={control}
-        name="description"
+        {...field('description')}
         label={t('screens.EditSceneView.description')}
         placeholder={t('screens.EditSceneView.descriptionPlaceholder')}
         rules={{ maxLength: Math.max(1000, (waiting.text ?? scene.answer?.description ?? '').length) }}
@@ -128,16 +126,14 @@ export function EditSceneScreen() {
       <ZelHeader style={commonStyles.label}>{t('screens.EditSceneView.scriptLocation')}</ZelHeader>
       <View style={styles.row}>
         <ZelSelect
-          control={control}
-          name="scriptPlace"
+          {...field('scriptPlace')}
           label={t('screens.EditSceneView.scriptLocation')}
           placeholder="---"
           options={placeOptions}
           containerStyle={styles.third}
         />
         <ZelSelect
-          control={control}
-          name="scriptLocation"
+          {...field('scriptLocation')}
           label={t('screens.EditSceneView.scriptLocation')}
           placeholder={t('screens.EditSceneView.scriptLocationPlaceholder')}
           options={sortByStringField(locationOptions, 'label')}
@@ -149,22 +145,20 @@ export function EditSceneScreen() {
       <ZelHeader style={commonStyles.label}>{day}</ZelHeader>
       <View style={styles.row}>
         <ZelSelect
-          control={control}
-          name="scriptDayType"
+          {...field('scriptDayType')}
           label={day}
           placeholder="---"
           options={dayOptions}
           containerStyle={styles.rest}
         />
-        <DayInput control={control} name="scriptDayNumber" placeholder={t('screens.EditSceneView.scriptDayNumber')} />
+        <DayInput {...field('scriptDayNumber')} placeholder={t('screens.EditSceneView.scriptDayNumber')} />
       </View>
       <View style={[styles.row, styles.below]}>
-        <DayInput control={control} name="scriptDayMM" placeholder={t('screens.EditSceneView.scriptDayMonth')} />
-        <DayInput control={control} name="scriptDayYY" placeholder={t('screens.EditSceneView.scriptDayYear')} />
+        <DayInput {...field('scriptDayMM')} placeholder={t('screens.EditSceneView.scriptDayMonth')} />
+        <DayInput {...field('scriptDayYY')} placeholder={t('screens.EditSceneView.scriptDayYear')} />
       </View>
       <ZelDatePicker
-        control={control}
-        name="start_date"
+        {...field('start_date')}
         label={t('screens.EditSceneView.shootDate')}
         placeholder={t('screens.EditSceneView.shootDatePlaceholder')}
       />
