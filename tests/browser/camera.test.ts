@@ -1,16 +1,18 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, openShow, test } from './page'
+import type { CameraParams } from '../../src/kit/routes'
+import { expect, holdReading, isIdle, openShow, test } from './page'
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const photos = (page: Page) => page.getByRole('checkbox')
 const countPictures = (page: Page) =>
   page.evaluate(async () => Number((await testHooks.read('SELECT count(*) AS n FROM pictures'))[0]!.n))
 
-const openCamera = (page: Page) =>
-  page.evaluate(() => {
-    const route = { name: 'CameraStack', params: { screen: 'Camera', params: { tags: [] } } }
+const openCamera = (page: Page, params: Partial<CameraParams> = {}) =>
+  page.evaluate((given) => {
+    const route = { name: 'CameraStack', params: { screen: 'Camera', params: { tags: [], ...given } } }
     testHooks.navigation.navigate(route as never)
-  })
+  }, params)
+const currentParams = (page: Page) => page.evaluate(() => testHooks.navigation.getCurrentRoute()?.params)
 
 test('photos are taken, one is left out, and the others get their department', async ({ site, page }) => {
   await page.goto(site.address)
@@ -40,7 +42,7 @@ test('photos are taken, one is left out, and the others get their department', a
   await press(page, 'HAIR')
   await page.getByRole('img', { name: 'Photo 1 of 2' }).waitFor()
 
-  const handedOver = await page.evaluate(() => testHooks.navigation.getCurrentRoute()?.params)
+  const handedOver = await currentParams(page)
   expect(handedOver).toMatchObject({ department: 'HA', pictures: [{ extension: 'jpg' }, { extension: 'jpg' }] })
   const [first] = (handedOver as { pictures: { width: number }[] }).pictures
   expect(first!.width).toBeGreaterThan(640)
@@ -117,7 +119,7 @@ test('without a camera photos are chosen, and one that is none is told', async (
   expect(await countPictures(page)).toBe(before + 2)
 })
 
-test('an album is loaded page by page, and its photos go on in the order of selecting', async ({ site, page }) => {
+test('an album is loaded page by page, and its photos go on as they were selected', async ({ site, page }) => {
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
   await isIdle(page)
@@ -135,7 +137,7 @@ test('an album is loaded page by page, and its photos go on in the order of sele
       },
     })
   })
-  await openCamera(page)
+  await openCamera(page, { autoTagChangeLook: true, sceneId: 1, epCharId: 1 })
   await press(page, 'Photos')
   const albums = page.getByRole('button', { name: /^Costumes/ })
   await expect(albums).toHaveText([/65/, /12/, /3/])
@@ -151,6 +153,14 @@ test('an album is loaded page by page, and its photos go on in the order of sele
   }).toPass()
   await press(page, 'Next')
   await page.getByRole('heading', { name: 'Pick department' }).waitFor()
-  const handedOver = await page.evaluate(() => testHooks.navigation.getCurrentRoute()?.params)
+  const handedOver = await currentParams(page)
   expect(handedOver).toMatchObject({ pictures: [{ uri: '/icon.png?1' }, { uri: '/icon.png?0' }] })
+
+  const release = await holdReading(page, /ha_changes/)
+  await press(page, 'HAIR')
+  await press(page, 'PROPS')
+  await page.getByRole('img', { name: 'Photo 1 of 2' }).waitFor()
+  expect(await release()).toBeGreaterThan(0)
+  await page.evaluate(() => testHooks.read('SELECT 1'))
+  expect(await currentParams(page)).toMatchObject({ department: 'PR' })
 })

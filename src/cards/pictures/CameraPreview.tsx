@@ -40,7 +40,7 @@ export function CameraPreview({ onClose, children, ...props }: Props) {
   }
   return (
     <>
-      <Camera {...props} onReady={() => setIsReady(true)} onFailure={setFailure} />
+      <Camera {...props} onReady={setIsReady} onFailure={setFailure} />
       {children(isReady)}
     </>
   )

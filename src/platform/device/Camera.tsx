@@ -17,7 +17,7 @@ export function Camera({ ref, onReady, onFailure, onCode, ...props }: CameraProp
       {...props}
       ref={view}
       mute
-      onCameraReady={onReady}
+      onCameraReady={() => onReady?.(true)}
       onMountError={() => onFailure('missing')}
       barcodeScannerSettings={{ barcodeTypes }}
       onBarcodeScanned={onCode && (({ data }) => onCode(data))}

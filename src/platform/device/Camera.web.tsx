@@ -24,16 +24,18 @@ export const Camera: typeof phones.Camera = ({ ref, onReady, onFailure, onCode, 
 
   // The library tells that it is ready when there is no camera too, and gives the smallest picture.
   const onPicture = useEffectEvent(async () => {
-    await askForSize(getVideo(), size)
-    onReady?.()
+    const video = getVideo()
+    const { srcObject } = video
+    await askForSize(video, size)
+    if (video.srcObject === srcObject) onReady?.(true)
   })
+  const onSwitch = useEffectEvent(() => onReady?.(false))
   useEffect(() => {
     const element = frame.current as unknown as HTMLElement
-    const listen = () => void onPicture()
-    const events = ['loadedmetadata', 'resize']
-    for (const event of events) element.addEventListener(event, listen, true)
+    const listeners = { emptied: () => onSwitch(), loadedmetadata: () => onPicture(), resize: () => onPicture() }
+    for (const [event, listener] of Object.entries(listeners)) element.addEventListener(event, listener, true)
     return () => {
-      for (const event of events) element.removeEventListener(event, listen, true)
+      for (const [event, listener] of Object.entries(listeners)) element.removeEventListener(event, listener, true)
     }
   }, [])
 

@@ -14,8 +14,8 @@ export interface CameraProps {
   ref?: Ref<CameraHandle>
   facing?: 'back' | 'front'
   flash?: 'off' | 'auto' | 'on'
-  /** A photo can be taken from now on. */
-  onReady?: () => void
+  /** Whether a photo can be taken from now on. */
+  onReady?: (isReady: boolean) => void
   onFailure: (failure: CameraFailure) => void
   /** Has the camera read barcodes. Told again and again while it sees one. */
   onCode?: (code: string) => void

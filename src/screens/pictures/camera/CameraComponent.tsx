@@ -85,7 +85,7 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
                   aria-busy={isBusy}
                   disabled={!isReady || isBusy}
                   onPress={takePicture}
-                  style={[styles.shutter, isBusy && styles.busy]}
+                  style={[styles.shutter, (!isReady || isBusy) && styles.resting]}
                 />
                 <Control
                   icon="switchCamera"
@@ -168,5 +168,5 @@ const styles = StyleSheet.create({
     borderColor: BLACK_TRANSPARENT,
     backgroundColor: WHITE,
   },
-  busy: { backgroundColor: GRAY_INPUT_BORDER },
+  resting: { backgroundColor: GRAY_INPUT_BORDER },
 })

@@ -1,4 +1,5 @@
-import { type RouteProp, useRoute } from '@react-navigation/native'
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native'
+import { useRef } from 'react'
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { type DepartmentAbbrev, DEPARTMENTS_BY_ABBREV } from '../../../entities/departments/departmentList'
@@ -16,14 +17,20 @@ import { tagsForDepartment } from './tagsForDepartment'
 export function ChooseDepartmentForPictureScreen() {
   const { t } = useTranslation()
   const navigate = useNavigate()
+  const { isFocused } = useNavigation()
   const { params } = useRoute<RouteProp<CameraRoutes, 'ChooseDepartmentForPicture'>>()
+  const pressed = useRef<DepartmentAbbrev>(undefined)
 
   async function choose(department: DepartmentAbbrev) {
+    pressed.current = department
     const tags = await tagsForDepartment(params, department).catch((error) => {
       captureException(error)
       return params.tags
     })
-    navigate('AddMultiplePictures', { ...params, department, tags })
+    // Meanwhile the user may have pressed another one, or gone back.
+    if (pressed.current === department && isFocused()) {
+      navigate('AddMultiplePictures', { ...params, department, tags })
+    }
   }
 
   return (
