@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findChromium } from '../../scripts/chromium.mjs'
-import { expect, isIdle, openShow, test } from './page'
+import { expect, openFilm, test } from './page'
 
 const CODE = '4006381000009'
 
@@ -47,9 +47,7 @@ test('a barcode finds its thing, and fills the field of a form', async ({ site, 
     if (protocol.startsWith('http') && origin !== site.address) foreign.push(request.url())
   })
   const scan = page.getByRole('button', { name: 'Scan barcode' })
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
   await page.getByRole('button', { name: 'Search', exact: true }).last().click()
   await scan.click()
   await expect(page.getByRole('searchbox')).toHaveValue(CODE)

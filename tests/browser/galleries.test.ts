@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, openShow, test } from './page'
+import { expect, openFilm, test, toggleDepartments } from './page'
 
 const bubble = (page: Page, photo: string) => page.getByRole('checkbox', { name: `Select ${photo}` })
 const addTags = (page: Page) => page.getByRole('button', { name: 'Add Tags' }).last()
@@ -8,9 +8,7 @@ test('photos of one department are selected and tagged together, and keep what a
   site,
   page,
 }) => {
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
   // Two costume photos and one of hair that nobody has tagged, each known by its description.
   await page.evaluate(async () => {
     const { read, write, store } = testHooks
@@ -75,11 +73,7 @@ test('photos of one department are selected and tagged together, and keep what a
   await page.getByRole('button', { name: 'Back' }).click()
 
   // Whoever works on hair alone takes photos of the look that is worn in the scene.
-  await page.evaluate(() => {
-    for (const payload of ['CM', 'MU', 'SET', 'PR']) {
-      testHooks.store.dispatch({ type: '[DepartmentPermissions]TOGGLE_DEPARTMENT', payload })
-    }
-  })
+  await toggleDepartments(page, 'CM', 'MU', 'SET', 'PR')
   await page
     .getByRole('link', { name: /^1 INT/ })
     .first()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, openShow, test } from './page'
+import { expect, openFilm, openShow, test } from './page'
 
 const tile = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
 
@@ -60,9 +60,7 @@ test('a tab keeps its screen below one that covers it, and starts anew after ano
 })
 
 test('a search that finds nothing is made anew, and nothing can be pressed meanwhile', async ({ site, page }) => {
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
   await page.evaluate(() => testHooks.write('DELETE FROM characters_search'))
 
   await tile(page, 'Help').click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, openExamples, openShow, test } from './page'
+import { expect, openExamples, openFilm, test, toggleDepartments } from './page'
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click()
 const isChecked = (page: Page, count: number) =>
@@ -7,14 +7,9 @@ const isChecked = (page: Page, count: number) =>
 
 /** Of the hair department alone. */
 async function openShowForHair(page: Page, address: string, email?: string) {
-  await page.goto(address)
-  await openShow(page, 'Paper Boats', email)
-  await isIdle(page)
-  await page.evaluate(() => {
-    for (const payload of testHooks.store.getState().selectedDepartments) {
-      if (payload !== 'HA') testHooks.store.dispatch({ type: '[DepartmentPermissions]TOGGLE_DEPARTMENT', payload })
-    }
-  })
+  await openFilm(page, address, email)
+  const selected = await page.evaluate(() => testHooks.store.getState().selectedDepartments)
+  await toggleDepartments(page, ...selected.filter((department) => department !== 'HA'))
   await openGallery(page)
 }
 

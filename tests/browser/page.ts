@@ -1,5 +1,6 @@
 import { expect, test as base, type Page } from '@playwright/test'
 import type { TestHooks } from '../../src/app/testHooks'
+import type { DepartmentAbbrev } from '../../src/entities/departments/departmentList'
 import { fillDemo } from '../../server/demo/demoShows'
 import { serveFile } from '../../server/files'
 import { listen } from '../../server/listen'
@@ -72,14 +73,27 @@ export async function openShow(page: Page, name: string, email?: string) {
   await page.getByRole('heading', { name: 'Home' }).waitFor()
 }
 
-/** Every control in its states, and forms of the demo show. */
-export async function openExamples(page: Page, address: string) {
+/** Signs in and opens a film, with all that a sync brings. */
+export async function openFilm(page: Page, address: string, email?: string) {
   await page.goto(address)
-  await openShow(page, 'Paper Boats')
+  await openShow(page, 'Paper Boats', email)
   await isIdle(page)
+}
+
+/** Every control in its states, and forms of the film. */
+export async function openExamples(page: Page, address: string) {
+  await openFilm(page, address)
   await page.evaluate(() => void (location.hash = '#examples'))
   await page.getByRole('heading', { name: 'Examples' }).waitFor()
 }
+
+/** Selects each department that isn't selected, and no longer the others. */
+export const toggleDepartments = (page: Page, ...departments: DepartmentAbbrev[]) =>
+  page.evaluate((toggled) => {
+    for (const payload of toggled) {
+      testHooks.store.dispatch({ type: '[DepartmentPermissions]TOGGLE_DEPARTMENT', payload })
+    }
+  }, departments)
 
 /** No sync runs. */
 export const isIdle = (page: Page) =>

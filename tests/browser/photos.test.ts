@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { SyncStatus } from '../../src/sync/syncState'
-import { expect, isIdle, openShow, test } from './page'
+import { expect, holdReading, openFilm, test } from './page'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const description = (page: Page, text: string) =>
@@ -23,26 +23,6 @@ const namePhotos = (page: Page) =>
     return photos[0]!
   })
 
-/** The tags of photos aren't read until the function that this gives is called. */
-async function holdTags(page: Page) {
-  const hold = await page.evaluateHandle(() => {
-    const { postMessage } = Worker.prototype
-    const held: (() => void)[] = []
-    Worker.prototype.postMessage = function (request: object) {
-      const send = () => postMessage.call(this, request)
-      if (JSON.stringify(request).includes('tag_id')) held.push(send)
-      else send()
-    }
-    return {
-      end() {
-        Object.assign(Worker.prototype, { postMessage })
-        for (const send of held) send()
-      },
-    }
-  })
-  return () => hold.evaluate(({ end }) => end())
-}
-
 const filesOf = (page: Page, name: string) =>
   page.evaluate(async (fileName) => {
     const names = await testHooks.fileSystem.list('/documents/pictures')
@@ -50,12 +30,10 @@ const filesOf = (page: Page, name: string) =>
   }, name)
 
 test('an open photo is turned, enlarged and described, and goes with its tags and files', async ({ site, page }) => {
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
   const boots = await namePhotos(page)
   await page.getByRole('button', { name: 'Untagged Photos' }).first().click()
-  const release = await holdTags(page)
+  const release = await holdReading(page, /tag_id/)
   await button(page, 'Boots').click()
 
   await expect(description(page, 'Boots')).toBeInViewport()

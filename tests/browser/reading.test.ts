@@ -1,15 +1,13 @@
 import dayjs from 'dayjs'
 import type { Browser } from '@playwright/test'
-import { expect, isIdle, openShow, test, openExamples } from './page'
+import { expect, isIdle, openExamples, openFilm, test } from './page'
 
 const AUTOMATIC_SYNC = 180_000
 
 async function openDevice(browser: Browser, address: string) {
   const page = await browser.newPage()
   await page.clock.install()
-  await page.goto(address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, address)
   return page
 }
 

@@ -1,16 +1,9 @@
 import type { Page } from '@playwright/test'
-import type { DepartmentAbbrev } from '../../src/entities/departments/departmentList'
-import { expect, isIdle, openShow, test } from './page'
+import { expect, openFilm, test, toggleDepartments } from './page'
 
 test.use({ hasTouch: true })
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
-const toggle = (page: Page, ...departments: DepartmentAbbrev[]) =>
-  page.evaluate((chosen) => {
-    for (const payload of chosen) {
-      testHooks.store.dispatch({ type: '[DepartmentPermissions]TOGGLE_DEPARTMENT', payload })
-    }
-  }, departments)
 
 test('the tabs of a scene show who wears and uses what, and offer what the user may change', async ({ site, page }) => {
   const { rows, saveRow } = site.server.controls
@@ -30,9 +23,7 @@ test('the tabs of a scene show who wears and uses what, and offer what the user 
     const use = save('PropScenes', { ...place, episodic_prop_id: id })
     save('PropSceneCharScenes', { prod_id: film.id, prop_scene_id: use.id, char_scene_id: zoe.id })
   }
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
   await page.getByRole('button', { name: 'Scenes', exact: true }).first().click()
   await page
     .getByRole('link')
@@ -87,11 +78,11 @@ test('the tabs of a scene show who wears and uses what, and offer what the user 
   await page.getByRole('link', { name: 'Zoë' }).waitFor()
 
   // Who works with props alone has them in lists.
-  await toggle(page, 'CM', 'HA', 'MU', 'SET')
+  await toggleDepartments(page, 'CM', 'HA', 'MU', 'SET')
   await page.getByRole('button', { name: 'ADD NEW PROP' }).first().waitFor()
   await openTab(page, 'Background')
   await page.getByRole('button', { name: 'ADD PROP', exact: true }).waitFor()
-  await toggle(page, 'HA')
+  await toggleDepartments(page, 'HA')
   await page.getByRole('button', { name: 'Details of' }).click()
   await page.getByRole('button', { name: 'Add Hair Look' }).waitFor()
 

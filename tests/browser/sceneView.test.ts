@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, holdReading, isIdle, signIn, test } from './page'
+import { expect, holdReading, isIdle, signIn, test, toggleDepartments } from './page'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first()
 const title = (page: Page) => page.getByRole('heading', { name: /^scene 10/i })
@@ -152,10 +152,6 @@ test('the form of a scene saves what was changed, with its location', async ({ s
 test('the view steps through the list that it was opened from, and remembers its tab', async ({ site, page }) => {
   const today = await openScene(page, site.address)
   const openTab = page.getByRole('tab', { selected: true })
-  const toggleSets = () =>
-    page.evaluate(() => {
-      testHooks.store.dispatch({ type: '[DepartmentPermissions]TOGGLE_DEPARTMENT', payload: 'SET' })
-    })
   const viewed = () =>
     page.evaluate(() => Object.values(testHooks.store.getState().recentEntity)[0]!.map(({ id }) => id))
   for (const count of today.keys()) {
@@ -166,10 +162,10 @@ test('the view steps through the list that it was opened from, and remembers its
   expect(await viewed()).toEqual([...today].reverse())
 
   await page.getByRole('tab', { name: 'Sets' }).click()
-  await toggleSets()
+  await toggleDepartments(page, 'SET')
   await expect(openTab).toHaveText('DETAILS')
   await button(page, 'Previous').click()
-  await toggleSets()
+  await toggleDepartments(page, 'SET')
   await expect(openTab).toHaveText('SETS')
 
   // The tabs of the next scene that is opened begin there too.

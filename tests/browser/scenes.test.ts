@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, isKept, openShow, signIn, test, typePin } from './page'
+import { expect, isIdle, isKept, openFilm, openShow, signIn, test, typePin } from './page'
 
 test.use({ timezoneId: 'Pacific/Auckland' })
 
@@ -14,9 +14,7 @@ test('scenes go by the day of the device, and come back in their order without a
   controls.saveRow({ class: 'Scenes', userId: 1, row })
   // In UTC the day before.
   await page.clock.setFixedTime('2030-03-05T08:00+13:00')
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
   await isKept(page)
 
   await button(page, 'Scenes').click()
@@ -125,9 +123,7 @@ test('a dialog that opens above a sheet can be read and pressed', async ({ site,
 })
 
 test('a search still holds for whoever comes back from a scene', async ({ site, page }) => {
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
   await button(page, 'Scenes').click()
   const all = (await sceneIndex(page)).ids.length
   await page.getByRole('searchbox').fill('harbour')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, openShow, test, typePin } from './page'
+import { expect, isIdle, openFilm, test, typePin } from './page'
 
 test.use({ timezoneId: 'Europe/Berlin' })
 
@@ -24,9 +24,7 @@ async function forEachSetting(page: Page, callback: (name: string) => Promise<vo
 
 test('settings outlast a restart, and a manual sync works offline too', async ({ site, page }) => {
   site.server.controls.setClock({ time: '2030-03-07T14:05:00Z' })
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
   await forEachSetting(page, (name) => checkbox(page, name).click())
   // Settings are written a few times a second.
   await page.waitForTimeout(1000)
@@ -56,9 +54,7 @@ test('dialogs that the user has silenced', async ({ site, page }) => {
     await button(page, 'Sync').click()
     await isIdle(page)
   }
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
 
   await page.evaluate(() => void (testHooks.deviceFacts.appVersion = '2.9'))
   await syncFinds('2.9.0')

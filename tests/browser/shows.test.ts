@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
 import type { LocalServer } from '../../server/localServer'
-import { expect, openShow, signIn, test, typePin } from './page'
+import { expect, isIdle, openFilm, openShow, signIn, test, typePin } from './page'
 
 const show = (page: Page, name: string) => page.getByRole('button', { name })
 const episode = (page: Page, number: number) => page.getByRole('checkbox', { name: String(number) })
 const home = (page: Page) => page.getByRole('heading', { name: 'Home' })
 const syncButton = (page: Page) => page.getByRole('button', { name: 'Sync', exact: true })
-const isIdle = (page: Page) => expect(syncButton(page)).not.toHaveAttribute('aria-busy', 'true')
 
 /** From Home to the list of shows, and to the Home of the chosen one. */
 async function switchTo(page: Page, from: string, to: string) {
@@ -149,9 +148,7 @@ test('who works offline can open the scenes while photos arrive', async ({ site,
 
 test('a sync that runs on after the user has signed out changes and shows nothing', async ({ site, page }) => {
   const { controls } = site.server
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
 
   const release = await holdSync(page)
   const row = { episodic_id: showId(site.server, 'Paper Boats'), department: 1, file_name: 'new.png', needs_upload: 0 }
@@ -180,9 +177,7 @@ test('a sync that runs on after the user has signed out changes and shows nothin
 })
 
 test("shows that can't be read are not taken for none", async ({ site, page }) => {
-  await page.goto(site.address)
-  await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await openFilm(page, site.address)
   await page.evaluate(() => testHooks.write('ALTER TABLE permissions RENAME TO hidden'))
   await page.reload()
   await typePin(page, 'Enter PIN')
