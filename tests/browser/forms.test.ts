@@ -1,9 +1,21 @@
 import type { Page } from '@playwright/test'
 import { expect, openExamples, test } from './page'
 
-const countLanterns = () => testHooks.read(`select count(*) as count from episodic_props where name = 'Ship lantern'`)
+const readLanterns = () =>
+  testHooks.read(
+    `select p.name, count(l.id) as photos from episodic_props p
+     left join pr_episodic_prop_pictures l on l.episodic_prop_id = p.id where p.name = 'Ship lantern' group by p.id`,
+  )
 
-test('a new prop is checked, and saved once', async ({ page, site }) => {
+async function takePhoto(page: Page) {
+  await page.getByRole('button', { name: 'Add Photo' }).click()
+  await page.getByRole('button', { name: 'Take photo' }).click()
+  await page.getByText('NEXT').filter({ visible: true }).click()
+  await page.getByRole('button', { name: 'Save' }).last().click()
+  await page.getByRole('button', { name: /^Photo/ }).waitFor()
+}
+
+test('a new prop is checked, and saved once, with its photo', async ({ page, site }) => {
   await openExamples(page, site.address)
   await page.getByRole('button', { name: 'New prop', exact: true }).click()
   const name = page.getByLabel('Prop Name')
@@ -13,11 +25,14 @@ test('a new prop is checked, and saved once', async ({ page, site }) => {
 
   await page.getByRole('button', { name: 'SAVE' }).click()
   await page.getByText(/integer values/).waitFor()
+  const missing = page.getByText('Prop Name is required').first()
+  await expect(missing).toBeVisible()
   await expect(name).toBeInViewport()
   await name.fill('Ship lantern')
-  await expect(page.getByText('This field is required').first()).toBeHidden()
+  await expect(missing).toBeHidden()
   await quantity.fill('2')
   await expect(page.getByText(/integer values/)).toBeHidden()
+  await takePhoto(page)
 
   // A failure costs nothing.
   await page.evaluate(() => testHooks.write('ALTER TABLE episodic_props RENAME TO elsewhere'))
@@ -28,7 +43,7 @@ test('a new prop is checked, and saved once', async ({ page, site }) => {
 
   await page.getByRole('button', { name: 'SAVE' }).dblclick()
   await page.getByRole('heading', { name: 'Examples' }).waitFor()
-  expect(await page.evaluate(countLanterns)).toEqual([{ count: 1 }])
+  expect(await page.evaluate(readLanterns)).toEqual([{ name: 'Ship lantern', photos: 1 }])
 })
 
 const AUTOMATIC_SYNC = 180_000
