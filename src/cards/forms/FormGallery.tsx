@@ -2,16 +2,17 @@ import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { AddButton, MAX_CONTENT_WIDTH } from '../../kit'
+import type { CameraParams } from '../../kit/routes'
 import { useNavigate } from '../../kit/useNavigate'
-import { getPicturesByEpPropIds, type PictureTag } from '../../repositories/pictures'
+import { getPicturesByEpPropIds } from '../../repositories/pictures'
 import { useReading } from '../../store/useReading'
 import { Picture, type PictureProps } from '../pictures'
 
 type Photo = NonNullable<PictureProps['picture']>
 
 interface StripProps {
-  /** Of the photos that are taken here. */
-  pictureData: { department: DepartmentAbbrev; tags: PictureTag[] }
+  /** For the photos that are taken here. */
+  pictureData: CameraParams & { department: DepartmentAbbrev }
   isSceneOmitted?: boolean
 }
 

@@ -27,3 +27,15 @@ export const inventoryFormDefaultValues = {
   is_personal: null,
   useNotes: '',
 }
+
+/** What the form of a character starts from. */
+export const charFormDefaultValues = {
+  char_num: '',
+  first_name: '',
+  description: '',
+  approx_age: '',
+  episodic_id: null,
+  episodic_actor_id: null,
+  gender: null,
+  is_primary: 1,
+}

@@ -1,4 +1,4 @@
-export { inventoryFormDefaultValues } from './defaultValues'
+export { charFormDefaultValues, inventoryFormDefaultValues } from './defaultValues'
 export { useCreateVendor } from './useCreateVendor'
 export { FormGallery, FormGalleryNoRedux } from './FormGallery'
 export { ZelInventorySelect } from './ZelInventorySelect'
