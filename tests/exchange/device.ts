@@ -21,15 +21,18 @@ export async function startDevice(server = new LocalServer({ fill, withControls:
   return new Device(await import('./client'), server)
 }
 
-/** Two people at the demo series, which both have just downloaded. */
+/** Somebody has just downloaded the demo series. */
+export async function startWithShow(server?: LocalServer): Promise<Device> {
+  const device = await startDevice(server)
+  await device.signIn()
+  await device.sync()
+  return device
+}
+
+/** Two people have. */
 export async function startDevices(): Promise<[Device, Device]> {
-  const one = await startDevice()
-  const other = await startDevice(one.server)
-  for (const device of [one, other]) {
-    await device.signIn()
-    await device.sync()
-  }
-  return [one, other]
+  const one = await startWithShow()
+  return [one, await startWithShow(one.server)]
 }
 
 export class Device {

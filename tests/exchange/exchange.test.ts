@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { type Device, startDevice, startDevices } from './device'
+import { type Device, startDevice, startDevices, startWithShow } from './device'
 
 test('each refusal has its own dialog, and what was refused is undone', async () => {
   const device = await startDevice()
@@ -71,10 +71,8 @@ test('a device whose clock is two hours slow sends everything all day long, and 
 })
 
 test('what a user has changed waits for them, whoever signs in meanwhile', async () => {
-  const device = await startDevice()
+  const device = await startWithShow()
   const { controls } = device.server
-  await device.signIn()
-  await device.sync()
   await device.save('cm_scene_notes', { prod_id: 1, scene_id: 1, cm_note: 'Wet' })
   await device.takePhoto('a.jpg')
   let former = 0
@@ -150,10 +148,8 @@ test('when two people have each begun the notes on a scene without a network, bo
 })
 
 test('what was deleted before its server id came, and is back with another user, can be changed', async () => {
-  const device = await startDevice()
+  const device = await startWithShow()
   const { controls } = device.server
-  await device.signIn()
-  await device.sync()
   await device.save('vendors', { episodic_id: 1, name: 'Kite' })
   controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
   await device.sync()

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { type Device, readStory, startDevice, startDevices } from './device'
+import { type Device, readStory, startDevices, startWithShow } from './device'
 
 const USER = 1
 const SHOW = 1
@@ -60,9 +60,7 @@ test('what is deleted by a copy from before the sync is gone everywhere, and sta
 })
 
 test('what others have deleted is no longer offered: no form could be saved with it', async () => {
-  const device = await startDevice()
-  await device.signIn()
-  await device.sync()
+  const device = await startWithShow()
   const offered = () => {
     const { cmStorageLocations, propStatuses, vendors } = device.state
     return [

@@ -2,26 +2,22 @@ import { expect, test } from 'vitest'
 import { testImage } from '../../src/platform/device/images.node'
 import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
 import type { PictureTag } from '../../src/repositories/pictures'
-import { type Device, startDevices } from './device'
+import { type Device, readStory, startDevices } from './device'
 
 const photo = testImage({ width: 1600, height: 1200, format: 'JPEG' })
 
-/** Scene 101.1, its department photos, and who is in it. */
-async function readStory(device: Device) {
-  const [scene] = await device.read(
-    `SELECT s.api_id FROM scenes s JOIN productions p ON p.api_id = s.prod_id WHERE p.episode_num = '101' AND s.name = '1'`,
-  )
-  const [zoe] = await device.read(`SELECT api_id FROM episodic_characters WHERE first_name = 'Zoë'`)
+/** As tags: scene 101.1, somebody in it, and one of the changes that she wears. */
+async function readTags(device: Device): Promise<Record<'scene' | 'zoe' | 'change', PictureTag>> {
+  const { characters, scenes } = await readStory(device)
   const [change] = await device.read(
     `SELECT ch.id FROM changes ch JOIN characters c ON c.api_id = ch.char_id
-     WHERE c.episodic_character_id = ${zoe!.api_id} AND ch.change_num = '1' ORDER BY ch.prod_id`,
+     WHERE c.episodic_character_id = ${characters['Zoë']} AND ch.change_num = '1' ORDER BY ch.prod_id`,
   )
-  const tags: Record<'scene' | 'zoe' | 'change', PictureTag> = {
-    scene: { type: 'scene', api_id: scene!.api_id as number },
-    zoe: { type: 'character', api_id: zoe!.api_id as number },
+  return {
+    scene: { type: 'scene', api_id: scenes['101.1']! },
+    zoe: { type: 'character', api_id: characters['Zoë']! },
     change: { type: 'change', id: change!.id as string },
   }
-  return tags
 }
 
 const USER = 1
@@ -35,7 +31,7 @@ function newPhotos({ client }: Device, fileNames: string[], tags: PictureTag[]) 
 test('photos with tags are saved whole or not at all, and reach the other device with all of them', async () => {
   const [one, other] = await startDevices()
   const { addRow, createPicturesWithTags, EpisodicProp, linkPictures, startTransaction } = one.client
-  const { scene, zoe, change } = await readStory(one)
+  const { scene, zoe, change } = await readTags(one)
   const photos = newPhotos(one, ['a.jpg', 'b.jpg'], [scene, zoe, change, { type: 'episodic_prop', uuid: 'form' }])
 
   await expect(createPicturesWithTags({ ...photos, fileNames: ['a.jpg', 'gone.jpg'] })).rejects.toThrow('gone')
@@ -70,7 +66,7 @@ const mainPhotos = async (device: Device, { api_id }: PictureTag) =>
 
 test('a scene has one main photo in each department, whoever chose it last', async () => {
   const [one, other] = await startDevices()
-  const { scene, zoe } = await readStory(one)
+  const { scene, zoe } = await readTags(one)
   const before = await mainPhotos(one, scene)
   expect(Object.keys(before)).toEqual(expect.arrayContaining(['1', '3']))
   const former = { id: before[1] as string }
@@ -101,7 +97,7 @@ test('a scene has one main photo in each department, whoever chose it last', asy
 test('a photo that is deleted by a copy from before the sync is gone everywhere, and stays away', async () => {
   const [one, other] = await startDevices()
   const { createPicturesWithTags, destroyPictureRecordInDb, updatePictureTags } = one.client
-  const { scene, zoe, change } = await readStory(one)
+  const { scene, zoe, change } = await readTags(one)
   const [picture] = (await createPicturesWithTags(newPhotos(one, ['a.jpg'], [scene, zoe, change]))).pictures
   await one.sync()
   const [{ api_id }] = (await one.read(`SELECT api_id FROM pictures WHERE id = '${picture!.id}'`)) as [SqlRow]

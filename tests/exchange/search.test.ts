@@ -1,13 +1,11 @@
 import { expect, test } from 'vitest'
-import { startDevice } from './device'
+import { startWithShow } from './device'
 
 const CATEGORIES = ['scene', 'character', 'actor', 'inventory', 'change', 'makeup', 'hair', 'set'] as const
 
 test('one text is searched in all categories, which share the limit and keep their order', async () => {
-  const device = await startDevice()
+  const device = await startWithShow()
   const { reports, searchAction, selectProductions } = device.client
-  await device.signIn()
-  await device.sync()
   device.dispatch(selectProductions(Object.keys(device.state.productions).map(Number)))
   const search = async (text: string, limit?: number) => {
     const groups = await device.dispatch(searchAction(text, CATEGORIES, limit))
@@ -22,9 +20,7 @@ test('one text is searched in all categories, which share the limit and keep the
 })
 
 test('a scene is offered the principals who are missing there', async () => {
-  const device = await startDevice()
-  await device.signIn()
-  await device.sync()
+  const device = await startWithShow()
   const [scene] = await device.read(`SELECT s.api_id, s.prod_id FROM scenes s JOIN productions p ON p.api_id = s.prod_id
     WHERE p.episode_num = '101' AND s.name = '2'`)
   const { getCharsInScene, searchUnusedCharactersForSceneView } = device.client
