@@ -15,12 +15,25 @@ const openCamera = (page: Page, params: Partial<CameraParams> = {}) =>
 const currentParams = (page: Page) => page.evaluate(() => testHooks.navigation.getCurrentRoute()?.params)
 
 test('photos are taken, one is left out, and the others get their department', async ({ site, page }) => {
+  // Many phones open one camera at a time.
+  await page.addInitScript(() => {
+    const { getUserMedia } = MediaDevices.prototype
+    let former: MediaStreamTrack | undefined
+    MediaDevices.prototype.getUserMedia = async function (constraints) {
+      if (former?.readyState === 'live') throw new DOMException('Could not start video source', 'NotReadableError')
+      const stream = await getUserMedia.call(this, constraints)
+      former = stream.getVideoTracks()[0]
+      return stream
+    }
+  })
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
   await isIdle(page)
   const before = await countPictures(page)
   await openCamera(page)
   const shutter = page.getByRole('button', { name: 'Take photo' })
+  await expect(shutter).toBeEnabled()
+  await press(page, 'Switch camera')
   await expect(shutter).toBeEnabled()
   await shutter.focus()
   for (const count of [1, 2]) {

@@ -25,19 +25,20 @@ export const Camera: typeof phones.Camera = ({ ref, onReady, onFailure, onCode, 
   // The library tells that it is ready when there is no camera too, and gives the smallest picture.
   const onPicture = useEffectEvent(async () => {
     const video = getVideo()
-    const { srcObject } = video
     await askForSize(video, size)
-    if (video.srcObject === srcObject) onReady?.(true)
+    if (video.isConnected) onReady?.(true)
   })
-  const onSwitch = useEffectEvent(() => onReady?.(false))
   useEffect(() => {
     const element = frame.current as unknown as HTMLElement
-    const listeners = { emptied: () => onSwitch(), loadedmetadata: () => onPicture(), resize: () => onPicture() }
-    for (const [event, listener] of Object.entries(listeners)) element.addEventListener(event, listener, true)
+    const listen = () => void onPicture()
+    const events = ['loadedmetadata', 'resize']
+    for (const event of events) element.addEventListener(event, listen, true)
     return () => {
-      for (const [event, listener] of Object.entries(listeners)) element.removeEventListener(event, listener, true)
+      for (const event of events) element.removeEventListener(event, listen, true)
     }
   }, [])
+  const onSwitch = useEffectEvent(() => onReady?.(false))
+  useEffect(() => onSwitch(), [props.facing])
 
   // The library keeps the first function that it is given.
   const latest = useRef(onCode)
@@ -49,6 +50,8 @@ export const Camera: typeof phones.Camera = ({ ref, onReady, onFailure, onCode, 
     <View ref={frame} style={StyleSheet.absoluteFill}>
       <CameraView
         {...props}
+        // The library would open the other camera before it closes this one, which many phones refuse.
+        key={props.facing}
         onMountError={(error) => onFailure(isRefusal(error) ? 'refused' : 'missing')}
         barcodeScannerSettings={{ barcodeTypes }}
         onBarcodeScanned={canReadCodes ? ({ data }) => latest.current?.(data) : undefined}
