@@ -118,16 +118,13 @@ function refuseIncomplete(store: Store, arrivals: readonly Arrival[]) {
 }
 
 /** A device that never got our answer sends an edit once more. Others may have changed the thing since. */
-function isOutdated({ sender }: Exchange, { edits, row }: Thing, sent: SentRow): boolean {
-  const time = sent.last_updated_time
-  return Boolean(time) && edits?.[sourceOf(sender, sent)] === time && row.last_updated_time !== time
+function isOutdated({ sender }: Exchange, { edits, row }: Thing, { last_updated_time: time }: SentRow): boolean {
+  return Boolean(time) && row.last_updated_time !== time && Object.values(edits?.[sender] ?? {}).includes(time!)
 }
 
-/** A device may have two rows of one thing, each with edits of its own. */
-const sourceOf = (sender: string, { id }: SentRow) => `${sender} ${id}`
-
 function storeRow({ store, moment, sender }: Exchange, thing: Thing, sent: SentRow) {
-  thing.edits = { ...thing.edits, [sourceOf(sender, sent)]: sent.last_updated_time ?? null }
+  const { id, last_updated_time = null } = sent
+  thing.edits = { ...thing.edits, [sender]: { ...thing.edits?.[sender], [String(id)]: last_updated_time } }
   const values: Record<string, Value> = {}
   for (const column of columnsOf(thing.type)) {
     if (sent[column] !== undefined) values[column] = sent[column]

@@ -20,8 +20,8 @@ export interface Thing {
   showId: number
   /** its id on the device that made it */
   readonly localId: Value
-  /** By device and its row, the time of the last edit that came from there. */
-  edits?: Readonly<Record<string, Value>>
+  /** The times of the last edits that came from a device, by its local ids: it may have two rows of one thing. */
+  edits?: Readonly<Record<string, Readonly<Record<string, Value>>>>
   /** of a photo: the device whose file is awaited */
   sender?: string
   /** of a demo scene: the shoot day that it was given, and which of `listDays` this was */

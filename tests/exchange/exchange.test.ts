@@ -118,7 +118,8 @@ test('an edit that is sent again after a lost reply undoes nothing that others h
   await other.sync()
   await rename(other, 'Kite, Lund & Co')
   await other.sync()
-  await one.sync()
+  // Each of the two has an edit to be confirmed.
+  for (const device of [one, one]) await device.sync()
   expect(await one.read(`SELECT name, dirty FROM vendors WHERE name LIKE 'Kite%'`)).toEqual([
     { name: 'Kite, Lund & Co', dirty: null },
   ])

@@ -35,6 +35,11 @@ export const hasNotes = (department: DepartmentAbbrev): department is NotingDepa
 
 const filledIn = (row: object) => Object.fromEntries(Object.entries(row).filter(([, value]) => value))
 
+function joinTexts(former: string, own: string): string {
+  if (former.includes(own)) return former
+  return own.includes(former) ? own : `${former}\n${own}`
+}
+
 export class NoteRepository {
   constructor(readonly manager: EntityManager) {}
 
@@ -94,10 +99,11 @@ export class NoteRepository {
     if (!note) return
     const thingId = note[THING_COLUMNS[kind] as 'scene_id']!
     const known = await this.notes(kind, department, thingId).orderBy('last_updated_time', 'desc').execute()
-    const other = known.find((row) => row.id !== id)
+    // What the server hasn't got yet is joined when it is sent.
+    const other = known.find((row) => row.id !== id && row.api_id)
     const column = TEXT_COLUMNS[department] as 'cm_note'
     if (!other || other[column] === note[column]) return
-    const text = [other[column], note[column]].filter(Boolean).join('\n')
+    const text = joinTexts(other[column] ?? '', note[column] ?? '')
     await this.save(kind, department, thingId, { ...filledIn(other), ...filledIn(note), [column]: text }, userId)
   }
 
