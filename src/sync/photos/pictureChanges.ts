@@ -66,7 +66,9 @@ function withUsableName(incoming: SqlRow, local: SqlRow): SqlRow {
 }
 
 /** Some servers keep times without fractions of a second. */
-function isAnotherChange(one: SqlRow, other: SqlRow): boolean {
-  const distance = dayjs.utc(one.last_updated_time as string).diff(other.last_updated_time as string)
-  return one.last_updated_user !== other.last_updated_user || Math.abs(distance) > 1000
+function isAnotherChange(incoming: SqlRow, local: SqlRow): boolean {
+  const time = dayjs.utc(incoming.last_updated_time as string)
+  const distance = Math.abs(time.diff(local.last_updated_time as string))
+  const tolerance = time.millisecond() === 0 ? 1000 : 0
+  return incoming.last_updated_user !== local.last_updated_user || distance > tolerance
 }
