@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { GRAY_DARK, GRAY_INPUT_BORDER, GRAY_LIGHT, GRAY_TEXT, RED } from '../../text/colours'
+import { GRAY_DARK, GRAY_INPUT_BORDER, GRAY_TEXT, RED } from '../../text/colours'
 import { Icon } from '../icons'
 import { Sheet } from '../frames/layers'
 import { commonStyles } from '../frames/layout'
@@ -55,7 +55,7 @@ export function SearchableModal<Option = SelectOption>(given: SearchableModalPro
         aria-expanded={isOpen}
         disabled={disabled}
         onPress={() => setIsOpen(true)}
-        style={[commonStyles.card, styles.field, disabled && styles.disabled, error && styles.error]}
+        style={[commonStyles.card, styles.field, disabled && formControlStyles.disabled, error && styles.error]}
       >
         <ZelText style={[styles.text, { color }]}>{text}</ZelText>
         <Icon name="down" size={20} color={color} />
@@ -95,7 +95,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: GRAY_INPUT_BORDER,
   },
-  disabled: { backgroundColor: GRAY_LIGHT },
   error: { borderColor: RED, borderWidth: 2, padding: 14 },
   text: { flex: 1, fontSize: 16 },
   sheet: { flex: 1, padding: 22, paddingBottom: 0 },

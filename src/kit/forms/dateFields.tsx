@@ -5,7 +5,7 @@ import type { DateTime } from '../../entities/columnTransformers'
 import { DatePicker, pickerPlace } from '../../platform/device/DatePicker'
 import type { DatePickerProps } from '../../platform/device/datePickerTypes'
 import { useDateFormat } from '../../store/accessors'
-import { BLUE, GRAY_INPUT_BORDER, GRAY_LIGHT, GRAY_PAST, RED } from '../../text/colours'
+import { BLUE, GRAY_INPUT_BORDER, GRAY_PAST, RED } from '../../text/colours'
 import { SaveButton } from '../controls/buttons'
 import { ZelHeader, ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
@@ -92,7 +92,7 @@ export function MomentDateTimePicker({ mode, value, onChange, label, placeholder
         aria-label={`${name}: ${text ?? ''}`}
         disabled={disabled}
         onPress={open}
-        style={[commonStyles.card, styles.field, disabled && styles.disabled, error && styles.error]}
+        style={[commonStyles.card, styles.field, disabled && formControlStyles.disabled, error && styles.error]}
       >
         <ZelText style={[styles.text, disabled && styles.pale]}>
           {text ?? placeholder ?? t('datePicker.choose') + t(`datePicker.${mode}`)}
@@ -155,7 +155,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: GRAY_INPUT_BORDER,
   },
-  disabled: { backgroundColor: GRAY_LIGHT },
   error: { borderColor: RED, borderWidth: 2, padding: 14 },
   text: { flex: 1, fontSize: 16 },
   pale: { color: GRAY_PAST },

@@ -112,6 +112,7 @@ function TextField<Name extends string>({ heading, input, ...props }: TextFieldP
             {...input}
             aria-label={label}
             editable={!disabled}
+            containerStyle={disabled && styles.disabled}
             error={Boolean(field.error)}
             placeholder={placeholder}
             maxLength={maxLength}

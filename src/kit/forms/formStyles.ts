@@ -1,11 +1,12 @@
 import { StyleSheet } from 'react-native'
-import { GRAY_DARK, RED, WHITE } from '../../text/colours'
+import { GRAY_DARK, GRAY_LIGHT, RED, WHITE } from '../../text/colours'
 
 export const formControlStyles = StyleSheet.create({
   container: { marginTop: 40 },
   flat: { marginTop: 0 },
   label: { marginBottom: 11, textTransform: 'uppercase' },
   box: { borderWidth: 1, borderRadius: 6, paddingHorizontal: 7, backgroundColor: WHITE },
+  disabled: { backgroundColor: GRAY_LIGHT },
   input: { minHeight: 44, color: GRAY_DARK, textAlignVertical: 'center' },
   textArea: { minHeight: 80, color: GRAY_DARK },
   lines: { paddingVertical: 10 },
