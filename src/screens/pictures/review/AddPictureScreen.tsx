@@ -16,7 +16,7 @@ import { useSavePictures } from './useSavePictures'
 export function AddPictureScreen() {
   const { t } = useTranslation()
   const { goBack } = useNavigation()
-  const { params } = useRoute<RouteProp<CameraRoutes, 'AddPicture'>>()
+  const { params, key } = useRoute<RouteProp<CameraRoutes, 'AddPicture'>>()
   const { department, onCreate } = params
   const { pictures = [], isDrawing, draw, keepDuring } = useNewPictures(params.pictures)
   const { marks, change, ...shownMarks } = useMarks(params)
@@ -39,7 +39,7 @@ export function AddPictureScreen() {
     tags: marks.tags,
     isRead: true,
     ...shownMarks,
-    place: `new photo ${params.pictures[0]!.uri}`,
+    place: key,
     saveDescription: setDescription,
     saveTags: async (chosen: Partial<typeof marks>) => change(chosen),
     makeMainPhoto: (tag: (typeof marks.tags)[number]) =>
