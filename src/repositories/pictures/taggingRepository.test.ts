@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fillDatabase, readAll } from '../../../tests/database'
-import { getPictureTags, type PictureTag, removeTag, updatePictureTags } from './'
+import { getPictureTags, type PictureTag, removeEstablishing, removeTag, updatePictureTags } from './'
 
 const [USER, SCENE, ZOE] = [9, 5, 100]
 const scene: PictureTag = { type: 'scene', api_id: SCENE }
@@ -28,6 +28,20 @@ test('a thing that was tagged twice is one tag, and a tag whose thing is gone ca
   expect(await getPictureTags('photo')).toEqual([twice])
   await removeTag(twice!, USER, 'photo')
   expect(await readAll('picture_scenes')).toEqual([])
+})
+
+test('a set that was tagged twice is shown as an establishing one until neither tag says so', async () => {
+  const link = { episodic_id: 1, picture_id: 'photo', set_id: 7 }
+  await fillDatabase([
+    ['sets', { api_id: 7, episodic_id: 1, name: 'Attic' }],
+    ['pictures', { id: 'photo', episodic_id: 1, department: 5 }],
+    ['set_pictures', { id: 'd', ...link, establishing: 0 }],
+    ['set_pictures', { id: 'e', ...link, establishing: 1 }],
+  ])
+  const tags = await getPictureTags('photo')
+  expect(tags).toMatchObject([{ title: 'Attic', establishing: 1 }])
+  await removeEstablishing(tags, USER, 'photo')
+  expect(await getPictureTags('photo')).toMatchObject([{ title: 'Attic', establishing: 0 }])
 })
 
 test('a photo that is about to be deleted loses all tags', async () => {

@@ -80,8 +80,16 @@ export class TaggingRepository {
 
   /** Each thing once: two devices may have tagged the photo alike before they knew of each other's links. */
   async getPictureTags(pictureId: RowId): Promise<PictureTag[]> {
-    const links = await readTags(this.manager, pictureId)
-    return links.filter((link, index) => !links.slice(0, index).some((other) => tagsAreEqual(other, link)))
+    const tags: PictureTag[] = []
+    for (const link of await readTags(this.manager, pictureId)) {
+      const double = tags.find((tag) => tagsAreEqual(tag, link))
+      if (!double) tags.push(link)
+      else {
+        double.main_photo = link.main_photo || double.main_photo
+        double.establishing = link.establishing || double.establishing
+      }
+    }
+    return tags
   }
 
   /** Adds rows for photos whose files are here, and ties each to the things of the tags. */
@@ -150,8 +158,9 @@ export class TaggingRepository {
   }
 
   /** No longer do the sets among these tags have this photo as an establishing one. */
-  async removeEstablishing(tags: readonly PictureTag[], userId: number): Promise<void> {
-    for (const { type, tag_id } of tags) {
+  async removeEstablishing(tags: readonly PictureTag[], userId: number, pictureId: string): Promise<void> {
+    const links = (await readTags(this.manager, pictureId)).filter(isAmong(tags))
+    for (const { type, tag_id } of links) {
       if (type === 'set' && tag_id) await changeRow(this.manager, SetPicture, tag_id, { establishing: 0 }, userId)
     }
   }

@@ -68,7 +68,7 @@ export function usePictureDetails(entry: PhotoRecord) {
     removeTag: (tag: PictureTag) => void removeTag(tag, userId, pictureId).catch(captureException),
     removeResearch: () =>
       void updatePicture({ userId, pictureId, payload: { fitting_research: 0 } }).catch(captureException),
-    removeEstablishing: () => void removeEstablishing(tags, userId).catch(captureException),
+    removeEstablishing: () => void removeEstablishing(tags, userId, pictureId).catch(captureException),
   }
 }
 
