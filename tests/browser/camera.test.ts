@@ -41,6 +41,11 @@ test('photos are taken, one is left out, and the others get their department', a
     await expect(photos(page)).toHaveCount(count)
     await expect(shutter).not.toHaveAttribute('aria-busy', 'true')
   }
+  // Who leaves too early finds the photos there again.
+  await press(page, 'Back')
+  await openCamera(page)
+  await expect(photos(page)).toHaveCount(2)
+  for (const photo of await photos(page).all()) await photo.click()
   await photos(page).nth(1).click()
   // The device is slow, and the user in a hurry.
   await page.evaluate(() => {

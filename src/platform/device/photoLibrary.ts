@@ -23,7 +23,7 @@ export const photoLibrary: PhotoLibrary = {
     })
     return { photos: page.assets.map(photoOf), next: page.hasNextPage ? page.endCursor : undefined }
   },
-  save: async (uri) => (await createAssetAsync(uri)).uri,
+  save: async ({ uri }) => (await createAssetAsync(uri)).uri,
   forget: (uri) => fileSystem.delete(pathOf(uri)),
 }
 

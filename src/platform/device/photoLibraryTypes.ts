@@ -30,7 +30,7 @@ export interface PhotoLibrary {
   /** The latest come first. Without an album, those of the whole library. */
   getPhotos(options: { count: number; after?: string; album?: Album }): Promise<PhotoPage>
   /** Takes a copy of a photo and gives its address there. */
-  save(uri: string): Promise<string>
+  save(photo: PickedPicture): Promise<string>
   /** Frees a photo in a temporary place. */
   forget(uri: string): Promise<void>
 }

@@ -21,7 +21,7 @@ export function useStrip() {
   async function add(photos: PickedPicture[]): Promise<PickedPicture[]> {
     const kept: PickedPicture[] = []
     for (const photo of photos) {
-      const uri = await save(photo.uri)
+      const uri = await save(photo)
       if (uri === photo.uri) temporary.current.add(uri)
       else forget(photo.uri)
       kept.push({ ...photo, uri })
@@ -36,10 +36,10 @@ export function useStrip() {
 }
 
 /** A photo that the library can't take goes on from where it lies. */
-const save = (uri: string) =>
-  photoLibrary.save(uri).catch((error) => {
+const save = (photo: PickedPicture) =>
+  photoLibrary.save(photo).catch((error) => {
     captureException(error)
-    return uri
+    return photo.uri
   })
 
 const forget = (uri: string) => void photoLibrary.forget(uri).catch(captureException)
