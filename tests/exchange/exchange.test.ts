@@ -102,6 +102,8 @@ test('an edit that is sent again after a lost reply undoes nothing that others h
   const rename = async (device: Device, name: string) => {
     for (const { id } of await device.read(`SELECT id FROM vendors WHERE name LIKE 'Kite%'`)) {
       await device.save('vendors', { id, name })
+      // Each row is changed at a time of its own.
+      await new Promise((resolve) => setTimeout(resolve, 2))
     }
   }
   const syncInVain = async () => {

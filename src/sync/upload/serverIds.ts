@@ -70,7 +70,7 @@ async function fixRows(
       const values: SqlRow = { api_id: apiId, dirty: isUnchanged ? null : row.dirty! }
       if (apiId !== row.api_id) {
         firstIds.push(row)
-        Object.assign(values, await replaceTwin(manager, table, apiId))
+        Object.assign(values, await replaceTwin(manager, table, apiId, sent, isUnchanged))
       }
       if (table === 'pictures' && !row.upload) {
         values.downloaded = 0
@@ -126,14 +126,23 @@ async function deleteAtServer(
  * Another row may already hold the server id: a download brought it after an answer was lost. It goes, and leaves what
  * the user has changed in it. A photo's file lies under the name in the row that is sent, unless the other was drawn on.
  */
-async function replaceTwin(manager: EntityManager, table: string, apiId: number): Promise<SqlRow> {
+async function replaceTwin(
+  manager: EntityManager,
+  table: string,
+  apiId: number,
+  sent: SentChanges,
+  isRowUnchanged: boolean,
+): Promise<SqlRow> {
   const [twin] = await manager.query(`SELECT * FROM ${table} WHERE api_id = ?`, [apiId])
   if (!twin) return {}
   await manager.getCustomRepository(SearchRepository).afterDelete(table, twin.id as string, apiId)
   await manager.query(`DELETE FROM ${table} WHERE api_id = ?`, [apiId])
   const changed = twin.dirty === null ? [] : [...serverColumns(table), 'dirty']
   const taken = changed.filter((column) => column !== 'file_name' || twin.upload)
-  return Object.fromEntries(taken.map((column) => [column, twin[column]!]))
+  const values = Object.fromEntries(taken.map((column) => [column, twin[column]!]))
+  if (!sent.isUnchanged(table, twin)) return values
+  // The server has heard of it. Sent once more, it would undo what others have changed since.
+  return isRowUnchanged ? { ...values, dirty: null } : {}
 }
 
 /** Characters are searched by server ids: one made here is found by its name from now on. */
