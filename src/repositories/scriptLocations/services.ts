@@ -1,7 +1,7 @@
 import { ScriptLocation } from '../../entities/scenesAndCharacters'
 import { type EntityManager, getManager, startTransaction } from '../../database'
 import { listForEpisodic } from '../lists'
-import { createdBy } from '../../entities/stamps'
+import { addRow } from '../rows'
 
 type LocationFields = Partial<Pick<ScriptLocation, 'name' | 'int_ext'>>
 
@@ -40,4 +40,4 @@ export async function findOrAddLocation(
 }
 
 const add = (manager: EntityManager, userId: number, fields: LocationFields, episodicId: number) =>
-  manager.save(new ScriptLocation({ ...fields, episodic_id: episodicId, ...createdBy(userId) }))
+  addRow(manager, ScriptLocation, { ...fields, episodic_id: episodicId }, userId)

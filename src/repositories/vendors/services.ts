@@ -1,7 +1,7 @@
 import { Vendor } from '../../entities/people'
 import { startTransaction } from '../../database'
 import { listForEpisodic } from '../lists'
-import { createdBy } from '../../entities/stamps'
+import { addRow } from '../rows'
 
 type VendorFields = Pick<Vendor, 'name' | 'cm' | 'pr' | 'set'>
 
@@ -10,7 +10,5 @@ export const vendorService = {
 
   /** Adds a vendor to the show. */
   create: (userId: number, fields: Partial<VendorFields>, episodicId: number) =>
-    startTransaction((manager) =>
-      manager.save(new Vendor({ ...fields, episodic_id: episodicId, ...createdBy(userId) })),
-    ),
+    startTransaction((manager) => addRow(manager, Vendor, { ...fields, episodic_id: episodicId }, userId)),
 }
