@@ -37,5 +37,5 @@ export const keyboardEvents = isIos
 /** How forms keep clear of the keyboard. */
 export const keyboardAvoidingViewBehavior = isIos ? 'padding' : undefined
 
-/** Forms wait so long after saving, so that their button stays busy while the screen leaves. */
+/** Unless told otherwise, as long as a screen takes to leave. */
 export const sleep = (milliseconds = 400) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
