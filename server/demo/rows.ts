@@ -1,4 +1,4 @@
-import { TYPES } from '../../src/entities/exchangedTypes'
+import { TYPES_BY_TABLE } from '../../src/entities/exchangedTypes'
 import type { AnyEntity } from '../../src/database'
 import type { Store, Value } from '../store'
 
@@ -32,15 +32,13 @@ export interface Show {
   readonly hasEpisodeNumbers: boolean
 }
 
-const typesByTable = new Map(TYPES.map((type) => [type.tableName, type]))
-
 /** All rows are made by the first user at one moment; `time` is how the rows themselves write it. */
 export function createAdd(store: Store, moment: number, time: string): Add {
   const user = store.firstId
   const users = { user_id: user, created_by: user, last_updated_user: user }
   const stamps = { ...users, date_created: time, last_updated_time: time }
   return (Entity, values) => {
-    const thing = store.create(typesByTable.get(Entity.table)!)
+    const thing = store.create(TYPES_BY_TABLE.get(Entity.table)!)
     const known = Object.entries({ ...stamps, ...values }).filter(([column]) => column in thing.row)
     store.save(thing, Object.fromEntries(known), moment)
     return thing.row.id

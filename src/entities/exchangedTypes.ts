@@ -149,6 +149,7 @@ export const TYPES: readonly SyncedType[] = rows.map(
 )
 
 export const TYPES_BY_CLASS_NAME: ReadonlyMap<string, SyncedType> = new Map(TYPES.map((type) => [type.className, type]))
+export const TYPES_BY_TABLE: ReadonlyMap<string, SyncedType> = new Map(TYPES.map((type) => [type.tableName, type]))
 export const TYPES_BY_ID: ReadonlyMap<number, SyncedType> = new Map(TYPES.map((type) => [type.id, type]))
 
 /** The uploaded types in the order of the upload. */

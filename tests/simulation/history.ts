@@ -1,6 +1,6 @@
 import type { Store, Thing } from '../../server/store'
 import { referencesOf } from '../../server/tables'
-import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../../src/entities/exchangedTypes'
+import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID, TYPES_BY_TABLE } from '../../src/entities/exchangedTypes'
 import type { SqlRow, SqlValue } from '../../src/platform/storage/sqliteTypes'
 import type { ChangeSetEntry } from '../../src/sync/upload/changeSet'
 import type { Acknowledgement } from '../../src/sync/upload/serverIds'
@@ -31,7 +31,6 @@ interface Answer {
   save: Record<string, Acknowledgement[]> & { perm_error?: { classes: string[] } }
 }
 
-const typesByTable = new Map(TYPES.map((type) => [type.tableName, type]))
 const describe = ({ device, kind, table, row }: Memory) => `${table} ${row.id} ${kind} on ${device.name}`
 
 /** Remembers what people did and what of it has reached the server, to find what was lost on the way. */
@@ -59,7 +58,7 @@ export class History {
 
   add(device: Device, edits: readonly Edit[]) {
     for (const edit of edits) {
-      const type = typesByTable.get(edit.table)!
+      const type = TYPES_BY_TABLE.get(edit.table)!
       const memory: Memory = { ...edit, device, type, hasArrived: false, wasRefused: false }
       this.memories.push(memory)
       if (edit.kind !== 'deleted') this.byTime.set(`${type.id} ${edit.row.last_updated_time}`, memory)

@@ -1,7 +1,7 @@
 import { sql } from 'kysely'
 import type { EntityManager } from '../../database'
 import type { Columns } from '../../entities/entity'
-import { TYPES } from '../../entities/exchangedTypes'
+import { TYPES_BY_TABLE } from '../../entities/exchangedTypes'
 import { Deleted } from '../../entities/syncRecords'
 import { SearchRepository } from '../search'
 import { isOneOf } from '../search/rowIds'
@@ -14,8 +14,6 @@ interface DeletableClass<Row> {
   readonly columns: Columns
 }
 
-const typeIds = new Map(TYPES.map(({ tableName, id }) => [tableName, id]))
-
 /** Deletes rows and keeps a log of those that the server knows, for the next synchronisation. */
 export class DeletedRepository {
   constructor(readonly manager: EntityManager) {}
@@ -27,7 +25,7 @@ export class DeletedRepository {
     userId: number,
     episodicId: number | null = null,
   ): Promise<Row[]> {
-    const type_id = typeIds.get(Entity.table)
+    const type_id = TYPES_BY_TABLE.get(Entity.table)?.id
     if (type_id === undefined) throw new Error(`Rows of ${Entity.table} are not synchronised`)
     // The compiler takes every table for one that has both ids and both scopes.
     const table = Entity.table as 'pictures'

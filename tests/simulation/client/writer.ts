@@ -2,7 +2,7 @@ import { referencesOf, referencesTo } from '../../../server/tables'
 import { syncId } from '../../../src/entities/columns'
 import { toStored } from '../../../src/entities/entity'
 import { Deleted } from '../../../src/entities/syncRecords'
-import { type SyncedType, TYPES } from '../../../src/entities/exchangedTypes'
+import { type SyncedType, TYPES, TYPES_BY_TABLE } from '../../../src/entities/exchangedTypes'
 import { entitiesByTable, type EntityManager, updateRow } from '../../../src/database'
 import type { SqlRow, SqlValue } from '../../../src/platform/storage/sqliteTypes'
 import { SearchRepository } from '../../../src/repositories/search'
@@ -21,8 +21,7 @@ export interface Edit {
   shot?: string
 }
 
-const typesByTable = new Map(TYPES.map((type) => [type.tableName, type]))
-const typeOf = (table: string) => typesByTable.get(table)!
+const typeOf = (table: string) => TYPES_BY_TABLE.get(table)!
 
 const SAVED = TYPES.flatMap(({ syncSave, tableName }) => (syncSave && tableName !== 'deleted' ? tableName : []))
 
