@@ -38,7 +38,7 @@ export class History {
   /** What must never happen. */
   readonly problems = new Set<string>()
   private memories: Memory[] = []
-  /** By type and time: no two edits of a type happen in the same millisecond. */
+  /** By type and time, and by the row too: two edits of a type seldom happen in the same millisecond. */
   private readonly byTime = new Map<string, Memory>()
   /** Of rows sent as new, by local id: how often the application had been started by then. */
   private readonly startsWhenSent = new Map<string, number>()
@@ -61,7 +61,9 @@ export class History {
       const type = TYPES_BY_TABLE.get(edit.table)!
       const memory: Memory = { ...edit, device, type, hasArrived: false, wasRefused: false }
       this.memories.push(memory)
-      if (edit.kind !== 'deleted') this.byTime.set(`${type.id} ${edit.row.last_updated_time}`, memory)
+      if (edit.kind === 'deleted') continue
+      const time = `${type.id} ${edit.row.last_updated_time}`
+      for (const key of [time, `${time} ${edit.row.id}`]) this.byTime.set(key, memory)
     }
   }
 
@@ -105,7 +107,8 @@ export class History {
   }
 
   private onRow({ device, type, row, answer, data, isRefused }: SentRow) {
-    const memory = this.byTime.get(`${type.id} ${row.last_updated_time}`)
+    const time = `${type.id} ${row.last_updated_time}`
+    const memory = this.byTime.get(`${time} ${row.id}`) ?? this.byTime.get(time)
     const name = `${type.tableName} ${row.id} of ${device.name}`
     if (!memory) return void this.problems.add(`${name} was sent, but nobody has edited it`)
     memory.hasArrived = true

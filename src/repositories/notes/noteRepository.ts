@@ -104,6 +104,7 @@ export class NoteRepository {
     const column = TEXT_COLUMNS[department] as 'cm_note'
     if (!other || other[column] === note[column]) return
     const text = joinTexts(other[column] ?? '', note[column] ?? '')
+    if (kind === 'scene' && text === known[0]![column]) return
     await this.save(kind, department, thingId, { ...filledIn(other), ...filledIn(note), [column]: text }, userId)
   }
 

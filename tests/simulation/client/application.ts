@@ -1,7 +1,7 @@
 import type { UnknownAction } from '@reduxjs/toolkit'
 import { Picture } from '../../../src/entities/pictures'
 import { Episodic } from '../../../src/entities/shows'
-import { getManager, openDb, startTransaction } from '../../../src/database'
+import { getManager, onDatabaseChange, openDb, startTransaction } from '../../../src/database'
 import { files } from '../../../src/platform/storage/fileSystem.node'
 import { NoteRepository } from '../../../src/repositories/notes'
 import { isWatermarked, pictureExists, pictures, type PictureSize } from '../../../src/repositories/pictures'
@@ -226,13 +226,13 @@ export class Application {
       const writer = new Writer(this.manager, around.random, userId, around.showId, synced)
       await writer.record(() => joinFirst.call(this, userId, listNew))
     }
+    onDatabaseChange(this.tellSynced)
   }
 
-  /** The sync has committed what it wrote. */
-  private readonly onSynced = () => {
+  /** A transaction has ended. */
+  private readonly tellSynced = () => {
     const edits = this.synced.splice(0)
     if (edits.length > 0) this.around.onEdits(edits, edits[0]!.row.last_updated_user as number)
-    return this.readShows()
   }
 
   private createCommands(tell: (dialog: string) => void): StoreCommands {
@@ -245,7 +245,7 @@ export class Application {
       openConnectionErrorModal: () => tell('no connection'),
       openSyncErrorModal: () => tell('syncing error'),
       openPhotoSyncErrorModal: (failures) => tell(`photos not sent: ${failures}`),
-      hydrateEpisodicData: this.onSynced,
+      hydrateEpisodicData: this.readShows,
       hydrateStoreFromDb: this.readShows,
       markEpisodicSynced: (id) => {
         const synced = new Episodic({ ...this.state.episodics[id], synced: 1 })
