@@ -52,8 +52,9 @@ const ofApplication: Benchmark[] = [
   ['Open a gallery of 300 photos → first photos', photos.openGallery, 500, SLOWED],
   ['Select a photo → marked', photos.selectPhoto, 100, SLOWED],
   ['Letter in the tag editor → answer', photos.searchTags, 150, SLOWED],
-  ['Tag 200 selected photos', photos.tagPhotos, 5000, SLOWED],
   ['Scroll through 1,000 photos', photos.scrollGallery, 100, 'images at a time'],
+  // These are no longer untagged.
+  ['Tag 200 selected photos', photos.tagPhotos, 5000, SLOWED],
   ['Shutter → next photo', photos.takePhoto, 1000, SLOWED],
   ['Pick 10 photos of 12 megapixels → review', photos.pickPhotos, 10_000, SLOWED],
 ]

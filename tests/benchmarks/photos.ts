@@ -10,17 +10,22 @@ const press = (name: string) => page.getByRole('button', { name, exact: true }).
 /** The untagged photos: many of them have their files here. */
 export async function openGallery(): Promise<number> {
   await havePhotos(300)
-  const opener = page.getByRole('button', { name: /Untagged Photos/i })
   return quickest(async () => {
     // The files have no address yet.
-    await page.reload()
-    await typePin(page, 'Enter PIN')
-    await isSynced()
-    await opener.waitFor()
+    await startAnew()
     await page.waitForTimeout(1000)
     const isShown = `[...document.querySelectorAll('img')].filter(({ complete, src }) => complete && src).length >= 6`
-    return timeAnswer(isShown, () => opener.click())
+    return timeAnswer(isShown, () => opener().click())
   })
+}
+
+const opener = () => page.getByRole('button', { name: /Untagged Photos/i })
+
+async function startAnew() {
+  await page.reload()
+  await typePin(page, 'Enter PIN')
+  await isSynced()
+  await opener().waitFor()
 }
 
 let added = 0
@@ -54,11 +59,8 @@ async function havePhotos(count: number) {
 
 async function openUntagged(count = 300) {
   await havePhotos(count)
-  await open('Home')
-  await page
-    .getByRole('button', { name: /Untagged Photos/i })
-    .first()
-    .click()
+  await startAnew()
+  await opener().click()
   await page.getByRole('checkbox').first().waitFor()
   await page.waitForTimeout(1000)
 }
