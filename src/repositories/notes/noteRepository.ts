@@ -35,9 +35,11 @@ export const hasNotes = (department: DepartmentAbbrev): department is NotingDepa
 
 const filledIn = (row: object) => Object.fromEntries(Object.entries(row).filter(([, value]) => value))
 
+/** A line that both have stands there once. */
 function joinTexts(former: string, own: string): string {
-  if (former.includes(own)) return former
-  return own.includes(former) ? own : `${former}\n${own}`
+  const lines = former ? former.split('\n') : []
+  const others = own.split('\n').filter((line) => !lines.includes(line))
+  return [former, others.join('\n')].filter(Boolean).join('\n')
 }
 
 export class NoteRepository {
@@ -89,23 +91,25 @@ export class NoteRepository {
   async joinFirst(userId: number, listNew: (table: string) => readonly string[]): Promise<void> {
     for (const kind of Object.keys(NOTES) as Kind[]) {
       for (const department of Object.keys(TEXT_COLUMNS) as NotingDepartment[]) {
-        for (const id of listNew(NOTES[kind][department].table)) await this.joinOthers(kind, department, id, userId)
+        for (const id of listNew(NOTES[kind][department].table)) await this.joinOther(kind, department, id, userId)
       }
     }
   }
 
-  private async joinOthers(kind: Kind, department: NotingDepartment, id: string, userId: number) {
-    const note = await findRow(this.manager, NOTES[kind][department] as typeof CmSceneNote, id)
+  private async joinOther(kind: Kind, department: NotingDepartment, id: string, userId: number) {
+    const Entity = NOTES[kind][department] as typeof CmSceneNote
+    const note = await findRow(this.manager, Entity, id)
     if (!note) return
     const thingId = note[THING_COLUMNS[kind] as 'scene_id']!
     const known = await this.notes(kind, department, thingId).orderBy('last_updated_time', 'desc').execute()
     // What the server hasn't got yet is joined when it is sent.
     const other = known.find((row) => row.id !== id && row.api_id)
+    if (!other) return
     const column = TEXT_COLUMNS[department] as 'cm_note'
-    if (!other || other[column] === note[column]) return
     const text = joinTexts(other[column] ?? '', note[column] ?? '')
-    if (kind === 'scene' && text === known[0]![column]) return
-    await this.save(kind, department, thingId, { ...filledIn(other), ...filledIn(note), [column]: text }, userId)
+    const fields = { ...filledIn(other), ...filledIn(note), [column]: text }
+    const joined = await changeRow(this.manager, Entity, id, fields, userId, { alwaysStamped: true })
+    await this.makeNewest(joined!, new Entity(known[0]))
   }
 
   /** The clock of the device that wrote the newest so far may be ahead. */
