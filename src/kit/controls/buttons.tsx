@@ -55,7 +55,7 @@ export function IconButton({ icon, color = GRAY_DARK, isLoading, disabled, style
       aria-busy={isLoading}
       {...props}
       disabled={disabled || isLoading}
-      style={[styles.iconButton, disabled && styles.greyed, style]}
+      style={[styles.iconButton, disabled && commonStyles.disabledOpacity, style]}
     >
       {isLoading ? <ActivityIndicator color={color} /> : <Icon name={icon} size={26} color={color} />}
     </Touchable>
@@ -149,7 +149,6 @@ const styles = StyleSheet.create({
   },
   buttonText: { color: BLUE, textAlign: 'center' },
   iconButton: { width: 52, height: 52, alignItems: 'center', justifyContent: 'center', borderRadius: 26 },
-  greyed: { opacity: 0.6 },
   saveButton: { backgroundColor: OCEAN_BLUE, borderColor: OCEAN_BLUE },
   saveButtonText: { color: WHITE },
   addRow: {

@@ -1,6 +1,6 @@
 import { type Expression, type Kysely, sql, type SqlBool } from 'kysely'
 import type { EntityManager, Tables } from '../../database'
-import { type DepartmentAbbrev, getIdsFromDepartmentAbbrevs } from '../../entities/departments/departmentList'
+import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
 import type { Picture } from '../../entities/pictures'
 import type { LookDepartment } from '../sql/lookTables'
 import { isReferredToBy, refersTo } from '../sql/references'
@@ -67,7 +67,7 @@ export class PhotoQueries {
 
 export function departmentOf(type: TagType): number {
   const { department } = TAG_KINDS[type] as { department?: DepartmentAbbrev }
-  return getIdsFromDepartmentAbbrevs([department!])[0]!
+  return getDepartmentId(department!)
 }
 
 export const isOfKind = (filter?: PictureFilter) =>
