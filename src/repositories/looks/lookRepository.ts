@@ -11,7 +11,7 @@ import { getCharNumSelect, getEpisodicCharNumSelect } from '../sql/characterNumb
 import { type LookDepartment, selectLooks } from '../sql/lookTables'
 import { isReferredToBy, type KnownIds, refersTo } from '../sql/references'
 import { getProdNumSelect } from '../sql/sceneNumbers'
-import { DepartmentRepository, type Kinds, type Look, type LookColumns } from './departmentRepository'
+import { LookBase, type Kinds, type Look, type LookColumns } from './lookBase'
 
 export interface NewLook {
   prodId: number
@@ -31,7 +31,7 @@ type DescriptionForm<D extends LookDepartment> = Record<`${Kinds[D]['names']['lo
 type NameInProduction = Pick<Change, 'prod_id' | 'char_id' | 'change_num'>
 
 /** What a character wears in a production: costume changes, hair looks or makeup looks. */
-export class LookRepository<D extends LookDepartment> extends DepartmentRepository<D> {
+export class LookRepository<D extends LookDepartment> extends LookBase<D> {
   /** Fails with a `FormError` when the character has a look of this name in the production. */
   async create(fields: NameInProduction & { description?: string | null }, userId: number): Promise<Change> {
     const { description, ...name } = fields

@@ -5,7 +5,7 @@ import { addRow, changeRow, findRow, type RowId } from '../rows'
 import type { LookDepartment } from '../sql/lookTables'
 import { ownerOf } from '../sql/cast'
 import { isReferredToBy, type KnownIds } from '../sql/references'
-import { DepartmentRepository, type Worn } from './departmentRepository'
+import { LookBase, type Worn } from './lookBase'
 import { LookRepository, type NewLook } from './lookRepository'
 
 /** Says what a character wears in a scene: a look that is there already, a new one, or nothing. */
@@ -16,7 +16,7 @@ interface SceneForm extends NewLook {
 }
 
 /** Which look a character wears in a scene, with notes on how: one at most, but syncs may bring more. */
-export class LookSceneRepository<D extends LookDepartment> extends DepartmentRepository<D> {
+export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
   async save(form: SceneForm) {
     const { sceneId, charId, existingChangeId, newChangeNum, description, userId } = form
     const worn = await this.getWorn(sceneId, charId)

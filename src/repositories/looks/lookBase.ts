@@ -22,7 +22,7 @@ type Named<D extends LookDepartment, Part extends keyof Parts<D> = keyof Parts<D
 }
 
 /** What the looks of a department and their use in scenes have in common. */
-export class DepartmentRepository<D extends LookDepartment> {
+export class LookBase<D extends LookDepartment> {
   /** The compiler takes every department for that of the costumes. */
   protected readonly kind: Kinds['CM']
   protected readonly tables: ReturnType<typeof lookTablesOf>
