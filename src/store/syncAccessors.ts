@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { DateTime } from '../entities/columnTransformers'
-import * as dbServices from '../sync/dbServices'
+import { episodicLastSync } from '../sync/lastSync'
+import { getUpdatedDataCounts } from '../sync/upload/changeSet'
 import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/photos/pictureCommands'
 import { syncEpisodic } from '../sync/syncEpisodic'
 import { isFinished, isSyncingPictures, setCancelSyncPictures, SyncStatus } from '../sync/syncState'
@@ -45,13 +46,13 @@ export function usePicturesToDownloadCount(): number {
 /** When the server last sent the selected show's data. */
 export function useEpisodicLastSynced(): DateTime | null {
   const episodicId = useSelectedEpisodicId()
-  return useReading(() => dbServices.episodicLastSync.getLastSynced(episodicId!)).answer ?? null
+  return useReading(() => episodicLastSync.getLastSynced(episodicId!)).answer ?? null
 }
 
 /** The user's changes that the server hasn't seen yet, counted by class. */
 export function useUpdatedDataCounts() {
   const userId = useUserId()
-  return useReading(() => dbServices.getUpdatedDataCounts(userId!)).answer
+  return useReading(() => getUpdatedDataCounts(userId!)).answer
 }
 
 /** How long a step of the waiting for the server takes, and how many there are. */

@@ -11,14 +11,16 @@ import type { EpisodicLastSync, RefLastSync } from '../entities/syncRecords'
 import { getNetworkState } from '../platform/network/network'
 import { joinFirstNotes } from '../repositories/notes'
 import { isWatermarked, pictures } from '../repositories/pictures'
+import { episodics } from '../repositories/shows'
 import { callServer, refreshTokens } from './user'
-import { convertToDBData, SentChanges } from './upload/changeSet'
-import * as dbServices from './dbServices'
+import { convertToDBData, forgetUnanswered, getUpdatedData, SentChanges } from './upload/changeSet'
 import { downloadPictures, uploadPictures } from './photos/picturePhases'
 import { getMainData } from './download/replyReader'
-import { refuseFormerReply } from './lastSync'
+import { episodicLastSync, refLastSync, refuseFormerReply } from './lastSync'
+import { remoteWipe } from './user/remoteWipe'
 import { runForUser, type UserRun } from './user/runForUser'
 import { sync, type SyncResponse } from './server'
+import { loadEpisodic, saveServerIds } from './storeReplies'
 import type { PermissionRefusal, SyncCommand } from './syncTypes'
 import {
   getSyncPhotosOnlyOnWifi,
@@ -105,18 +107,18 @@ async function exchangeRows(run: EpisodicRun): Promise<SyncReply | null> {
   const { dispatch } = run
   const episodicId = run.episodic.api_id
   const lastSyncs = {
-    episodicLastSyncs: await dbServices.episodicLastSync.createAndListByEpisodicId(episodicId),
-    refLastSyncs: await dbServices.refLastSync.createAndList(),
+    episodicLastSyncs: await episodicLastSync.createAndListByEpisodicId(episodicId),
+    refLastSyncs: await refLastSync.createAndList(),
   }
   // The store may have missed the end of the first download. The server would then leave out what was deleted since.
-  const episodic = (await dbServices.episodics.getById(episodicId))!
+  const episodic = (await episodics.getById(episodicId))!
   const accessToken = await dispatch(refreshTokens())
   return dispatch(callServer(accessToken, (token) => ask(token, { ...run, episodic }, lastSyncs)))
 }
 
 async function ask(accessToken: string, run: EpisodicRun, lastSyncs: LastSyncs): Promise<SyncReply | null> {
   const { episodic, userId, dispatch } = run
-  const changes = episodic.synced ? await dbServices.getUpdatedData(userId) : []
+  const changes = episodic.synced ? await getUpdatedData(userId) : []
   if (run.isOver()) return null
   const response = await sync(
     accessToken,
@@ -155,7 +157,7 @@ async function refusalOf(response: SyncResponse): Promise<Error> {
 
 /** Also when the user has left meanwhile: the next one has no data either. */
 async function wipe({ logOut }: EpisodicRun): Promise<void> {
-  await dbServices.remoteWipe().catch(captureException)
+  await remoteWipe().catch(captureException)
   await logOut()
 }
 
@@ -169,14 +171,14 @@ async function applyReply(
   if (reply.message?.title) commands.openRootModal({ title: reply.message.title, message: reply.message.body })
 
   dispatch(setEpisodicSyncStatus(SyncStatus.Saving))
-  await dbServices.saveServerIds(reply.save, sent, userId)
-  if (episodic.synced) dbServices.forgetUnanswered(userId)
+  await saveServerIds(reply.save, sent, userId)
+  if (episodic.synced) forgetUnanswered(userId)
   if (reply.save.perm_error) commands.openPermissionErrorModal(reply.save.perm_error, auto)
 
   dispatch(setEpisodicSyncStatus(SyncStatus.Loading))
   const countRows = progressCounter(run, reply.saveLength + reply.loadLength)
   const load = { episodic, userId, watermarked, sent, ...from, time: reply.time, dispatch, countRows }
-  const loaded = await dbServices.loadEpisodic(load).catch((error) => {
+  const loaded = await loadEpisodic(load).catch((error) => {
     // The rows may have got their server ids already, by which the store knows them.
     commands.hydrateEpisodicData(episodic.api_id, null).catch(captureException)
     throw error

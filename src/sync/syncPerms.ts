@@ -2,12 +2,12 @@ import type { PermsLastSync } from '../entities/syncRecords'
 import { AuthTokenError, isNetworkError, SyncError } from '../platform/reporting/appErrors'
 import { captureException } from '../platform/reporting/errorReporting'
 import { callServer, refreshTokens } from './user'
-import * as dbServices from './dbServices'
-import { refuseFormerReply } from './lastSync'
+import { permsLastSync, refuseFormerReply } from './lastSync'
 import { runForUser, type UserRun } from './user/runForUser'
+import { getUser } from './user/users'
 import { getPerms } from './server'
+import { type PermsReply, savePerms } from './storeReplies'
 import type { SyncCommand } from './syncTypes'
-import type { PermsReply } from './syncService'
 import { ActionStatus, setPermsSyncStatus } from './syncState'
 
 /** Asks which shows and productions the user may open, and with which rights. It never fails. */
@@ -18,12 +18,12 @@ export const syncPerms = (): SyncCommand => async (dispatch) => {
 
 async function exchangePerms({ userId, dispatch, commands, isOver, logOut }: UserRun): Promise<void> {
   // The application may have ended in the middle of a wipe, before it could sign the user out.
-  if (!(await dbServices.getUser(userId))) return logOut()
-  const lastSyncs = await dbServices.permsLastSync.createAndListByUserId(userId)
+  if (!(await getUser(userId))) return logOut()
+  const lastSyncs = await permsLastSync.createAndListByUserId(userId)
   const accessToken = await dispatch(refreshTokens())
   const reply = await dispatch(callServer(accessToken, (token) => ask(token, userId, lastSyncs)))
   if (isOver()) return
-  await dbServices.savePerms(reply, lastSyncs, userId)
+  await savePerms(reply, lastSyncs, userId)
   // The screens that wait for the status show what the store holds.
   await commands.hydrateStoreFromDb()
   dispatch(setPermsSyncStatus(ActionStatus.Complete))

@@ -2,7 +2,7 @@ import type { ThunkAction, ThunkDispatch, UnknownAction } from '@reduxjs/toolkit
 import type { Episodic, Permission } from '../entities/shows'
 import type { AuthState } from './user'
 import type { EpisodicSyncState, SyncSettings } from './syncState'
-import type { ChangedClasses } from './syncService'
+import type { ChangedClasses } from './storeReplies'
 
 /** What the sync reads of the store. */
 export interface SyncState extends AuthState {

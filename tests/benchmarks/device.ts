@@ -2,9 +2,11 @@ import { deleteDb } from '../../src/database'
 import { replaceSetting } from '../../src/platform/buildSettings'
 import { replaceNetwork } from '../../src/platform/network/httpFetch.node'
 import { SentChanges } from '../../src/sync/upload/changeSet'
-import * as dbServices from '../../src/sync/dbServices'
+import { createUserFromLogin } from '../../src/sync/user/users'
+import { episodicLastSync, permsLastSync, refLastSync } from '../../src/sync/lastSync'
+import { type Load, loadEpisodic, savePerms } from '../../src/sync/storeReplies'
+import { episodics } from '../../src/repositories/shows'
 import { authApi, getPerms, type LoginResult, sync } from '../../src/sync/server'
-import type { Load } from '../../src/sync/syncService'
 import { server } from './season'
 
 replaceSetting('AUTH_URL', 'http://server')
@@ -16,10 +18,10 @@ let login: LoginResult
 export async function signIn(): Promise<void> {
   await deleteDb()
   login = await authApi.login('demo@example.com', 'demo')
-  await dbServices.createUserFromLogin(login)
-  const times = await dbServices.permsLastSync.createAndListByUserId(login.user.id)
+  await createUserFromLogin(login)
+  const times = await permsLastSync.createAndListByUserId(login.user.id)
   const perms = await getPerms(login.tokens.accessToken, login.user.id, times)
-  await dbServices.savePerms(JSON.parse(await perms.text()), times, login.user.id)
+  await savePerms(JSON.parse(await perms.text()), times, login.user.id)
 }
 
 export interface Download {
@@ -31,9 +33,9 @@ export interface Download {
 /** What the server has to tell about the large show. */
 export async function download(): Promise<Download> {
   const userId = login.user.id
-  const [episodic] = await dbServices.episodics.listByUserId(userId)
-  const episodicLastSyncs = await dbServices.episodicLastSync.createAndListByEpisodicId(episodic!.api_id)
-  const refLastSyncs = await dbServices.refLastSync.createAndList()
+  const [episodic] = await episodics.listByUserId(userId)
+  const episodicLastSyncs = await episodicLastSync.createAndListByEpisodicId(episodic!.api_id)
+  const refLastSyncs = await refLastSync.createAndList()
   const changes = episodic!.synced ? [] : {}
   const { accessToken } = login.tokens
   const response = await sync(accessToken, userId, episodic!, episodicLastSyncs, refLastSyncs, changes, () => {})
@@ -44,5 +46,5 @@ export async function download(): Promise<Download> {
     dispatch: (() => {}) as unknown as Load['dispatch'],
     countRows() {},
   }
-  return { reply, apply: () => dbServices.loadEpisodic(load).finally(response.deleteFile) }
+  return { reply, apply: () => loadEpisodic(load).finally(response.deleteFile) }
 }

@@ -1,7 +1,7 @@
 import { captureException } from '../../platform/reporting/errorReporting'
 import { scriptLocationService } from '../../repositories/scriptLocations'
 import { vendorService } from '../../repositories/vendors'
-import type { ChangedClasses } from '../../sync/syncService'
+import type { ChangedClasses } from '../../sync/storeReplies'
 import {
   clearEpisodicData,
   episodicSelected,

@@ -7,7 +7,8 @@ import { NoteRepository } from '../../../src/repositories/notes'
 import { isWatermarked, pictureExists, pictures, type PictureSize } from '../../../src/repositories/pictures'
 import { loggedOut, login, logout, setTokens, tokensReducer, userReducer, type UserState } from '../../../src/sync/user'
 import { credentialStorage } from '../../../src/sync/user/credentialStorage'
-import * as dbServices from '../../../src/sync/dbServices'
+import { createUserFromLogin } from '../../../src/sync/user/users'
+import { departments, episodics } from '../../../src/repositories/shows'
 import { downloadPicture } from '../../../src/sync/photos/pictureCommands'
 import { authApi } from '../../../src/sync/server'
 import type { StoreCommands, SyncDispatch, SyncState } from '../../../src/sync/syncTypes'
@@ -97,7 +98,7 @@ export class Application {
     this.around.tell(`${email} signs in`)
     const result = await authApi.login(email, 'demo')
     await credentialStorage.setTokens(result.tokens)
-    await dbServices.createUserFromLogin(result)
+    await createUserFromLogin(result)
     this.dispatch(login(result.user, result.tokens))
     await this.readShows()
   }
@@ -208,8 +209,8 @@ export class Application {
   private readonly readShows = async () => {
     const { id } = this.state.user
     if (!id) return
-    const shows = await dbServices.episodics.listByUserId(id)
-    const rights = await dbServices.departments.getDepartmentPermissions(this.showId, id)
+    const shows = await episodics.listByUserId(id)
+    const rights = await departments.getDepartmentPermissions(this.showId, id)
     if (this.userId !== id) return
     this.state = {
       ...this.state,

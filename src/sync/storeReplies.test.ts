@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { User } from '../entities/shows'
 import { getManager, startTransaction } from '../database'
-import { savePerms } from './syncService'
+import { savePerms } from './storeReplies'
 
 test('rights that arrive when the device has been wiped are dropped', async () => {
   const reply = { results: [{ class: 'Episodics', data: [{ id: 7 }] }], time: '2024-05-01T10:00:00.000Z' }
