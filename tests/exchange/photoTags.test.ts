@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { testImage } from '../../src/platform/device/images.node'
 import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
 import type { PictureTag } from '../../src/repositories/pictures'
+import { picturesReducer } from '../../src/store/lists/pictures'
+import { createSavePictureTagsCompleteAction, savePicturesComplete } from '../../src/sync/photos/pictureActions'
 import { type Device, readStory, startDevices } from './device'
 
 const photo = testImage({ width: 1600, height: 1200, format: 'JPEG' })
@@ -36,13 +38,18 @@ test('photos with tags are saved whole or not at all, and reach the other device
 
   await expect(createPicturesWithTags({ ...photos, fileNames: ['a.jpg', 'gone.jpg'] })).rejects.toThrow('gone')
   expect(await one.read(`SELECT id FROM pictures WHERE file_name = 'a.jpg'`)).toEqual([])
-  const { pictures, uuidsToBeTagged } = await createPicturesWithTags(photos)
-  expect(uuidsToBeTagged).toEqual(['form'])
+  const created = await createPicturesWithTags(photos)
+  const waiting = picturesReducer(undefined, savePicturesComplete(created))
+  const photosOfForm = waiting.uuidsToBeTagged['form']!
+  expect(photosOfForm).toHaveLength(2)
 
+  // The form is saved after a sync: the links know the photos by their server ids, the form by their local ones.
+  await one.sync()
   await startTransaction(async (manager) => {
     const prop = await addRow(manager, EpisodicProp, { episodic_id: 1, name: 'Kite' }, USER)
-    await linkPictures(manager, 'episodic_prop', prop, pictures, USER)
+    await linkPictures(manager, 'episodic_prop', prop, photosOfForm, USER)
   })
+  expect(picturesReducer(waiting, createSavePictureTagsCompleteAction('form')).uuidsToBeTagged).toEqual({})
   await one.sync()
   await other.sync()
   const arrived = await other.read('SELECT id FROM pictures ORDER BY api_id DESC LIMIT 2')

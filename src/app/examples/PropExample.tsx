@@ -52,8 +52,8 @@ export function PropExample() {
 
   async function create(fields: Changes<typeof form>) {
     const { createEpisodicPropWithTags } = episodicPropService
-    const created = await createEpisodicPropWithTags(userId, fields, episodicId, waiting.photos)
-    waiting.areTagged(created.prEpisodicPropPictures)
+    await createEpisodicPropWithTags(userId, fields, episodicId, waiting.photos)
+    waiting.areTagged()
   }
 
   return (

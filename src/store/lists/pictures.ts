@@ -35,15 +35,8 @@ export function picturesReducer(state: PicturesState = initial, action: UnknownA
     return { ...state, uuidsToBeTagged: { ...state.uuidsToBeTagged, ...Object.fromEntries(waiting) } }
   }
   if (createSavePictureTagsCompleteAction.match(action)) {
-    const { tagEntities, uuid } = action.payload
-    const tagged = new Set(tagEntities?.map((tag) => tag.picture_id))
-    const { [uuid]: waiting = [], ...others } = state.uuidsToBeTagged
-    const left = waiting.filter((picture) => !tagged.has(picture.id) && !tagged.has(String(picture.api_id)))
-    return {
-      ...state,
-      saveStatus: ActionStatus.Complete,
-      uuidsToBeTagged: left.length > 0 ? { ...others, [uuid]: left } : others,
-    }
+    const { [action.payload]: _, ...uuidsToBeTagged } = state.uuidsToBeTagged
+    return { ...state, saveStatus: ActionStatus.Complete, uuidsToBeTagged }
   }
   if (deletePictureComplete.match(action)) {
     const lists = Object.entries(state.uuidsToBeTagged).map(([uuid, pictures]) => [

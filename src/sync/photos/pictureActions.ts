@@ -6,12 +6,8 @@ export type GalleryPicture = Awaited<ReturnType<typeof getPicturesByEpPropIds>>[
 
 export const createSavePicturesAction = createAction('[Pictures] Save Pictures')
 export const savePicturesComplete = createAction<CreatedPictures>('[Pictures] Save Pictures Complete')
-export const createSavePictureTagsCompleteAction = createAction(
-  '[Pictures] Save Picture Tags Complete',
-  (tagEntities: readonly { picture_id: string | null }[] | undefined, uuid: string) => ({
-    payload: { tagEntities, uuid },
-  }),
-)
+/** A form has saved the thing for which photos waited under this `uuid`. */
+export const createSavePictureTagsCompleteAction = createAction<string>('[Pictures] Save Picture Tags Complete')
 export const deletePictureComplete = createAction<{ id: string }>('[Pictures] Delete Pictures Complete')
 export const createGetPicturesByEpPropIdComplete = createAction(
   '[Pictures] Get Pictures By EpProp Id Complete',
