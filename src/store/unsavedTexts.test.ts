@@ -12,6 +12,8 @@ function makeBox(place: string, text: string) {
   const box = {
     text,
     saved: [] as string[],
+    /** From which each of them went on. */
+    formers: [] as string[],
     queue: () => Promise.resolve(),
     tellFailure: vi.fn(),
     type(next: string) {
@@ -20,9 +22,10 @@ function makeBox(place: string, text: string) {
       keepText(place, next, former, { save, tellFailure: box.tellFailure })
     },
   }
-  async function save(typed: string) {
+  async function save(typed: string, former: string) {
     await box.queue()
     box.saved.push(typed)
+    box.formers.push(former)
   }
   return box
 }
@@ -66,7 +69,10 @@ test('while a save waits, later text stays on show and follows it', async () => 
   await pause(0)
   goOn()
   await pause(0)
-  expect(box.saved).toEqual(['one', 'one two '])
+  expect([box.saved, box.formers]).toEqual([
+    ['one', 'one two '],
+    ['', 'one'],
+  ])
 })
 
 test('a failed save is told once, keeps the text, and is tried again', async () => {
@@ -80,7 +86,7 @@ test('a failed save is told once, keeps the text, and is tried again', async () 
   expect(box.tellFailure).toHaveBeenCalledTimes(1)
   box.queue = () => Promise.resolve()
   await storeText('broken')
-  expect(box.saved).toEqual(['ab'])
+  expect([box.saved, box.formers]).toEqual([['ab'], ['']])
 
   // Back at the text from before the failure: the database may have either.
   box.queue = () => Promise.reject(new Error('no room'))

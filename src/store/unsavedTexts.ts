@@ -1,11 +1,16 @@
 import { captureException } from '../platform/reporting/errorReporting'
 
+/** `former` is the text from which the user went on: another one that is stored by now came from elsewhere. */
+export type SaveText = (text: string, former: string) => unknown
+
 /** What has been typed at a place and isn't stored for certain. */
 interface Unsaved {
   text: string
+  /** What was stored last. */
+  former: string
   /** What the database has, or is being given. Unknown after a failure. */
   stored?: string
-  save: (text: string) => unknown
+  save: SaveText
   /** Tells the user once that it isn't stored. */
   tellFailure: () => void
   timer?: ReturnType<typeof setTimeout>
@@ -37,7 +42,7 @@ export const getUnsavedText = (place: string) => places.get(place)?.text
 
 /** Takes what was typed, and stores it once the user pauses. `former` is what stood there before the key press. */
 export function keepText(place: string, text: string, former: string, { pause = PAUSE, ...how }: Saving) {
-  const begun = { text, ...how, stored: former, saving: Promise.resolve(), hasFailed: false }
+  const begun = { text, ...how, former, stored: former, saving: Promise.resolve(), hasFailed: false }
   const unsaved: Unsaved = places.get(place) ?? begun
   clearTimeout(unsaved.timer)
   places.set(place, Object.assign(unsaved, { text, ...how, timer: setTimeout(() => void storeText(place), pause) }))
@@ -50,11 +55,12 @@ export async function storeText(place: string) {
   if (!unsaved) return
   clearTimeout(unsaved.timer)
   unsaved.saving = unsaved.saving.then(async () => {
-    const { text, stored, save } = unsaved
+    const { text, former, stored, save } = unsaved
     if (text !== stored) {
       unsaved.stored = text
       try {
-        await save(text)
+        await save(text, former)
+        unsaved.former = text
         unsaved.hasFailed = false
       } catch (error) {
         unsaved.stored = undefined
@@ -74,7 +80,7 @@ export const storeAllTexts = () => Promise.all([...places.keys()].map((place) =>
 export function replaceText(place: string, text: string) {
   const unsaved = places.get(place)
   if (!unsaved) return
-  Object.assign(unsaved, { text, stored: text, hasFailed: false })
+  Object.assign(unsaved, { text, former: text, stored: text, hasFailed: false })
   forgetSoon(place, unsaved)
   tellAll()
 }

@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
 import { TextInputBox } from '../../kit'
 import { GRAY_DARK, GRAY_PAST } from '../../text/colours'
+import type { SaveText } from '../../store/unsavedTexts'
 import { useSavedText } from './useSavedText'
 
 export interface AutoSaveTextInputProps {
@@ -8,7 +9,7 @@ export interface AutoSaveTextInputProps {
   place: string
   /** What is stored: null when there is nothing, undefined until it has been read. */
   value: string | null | undefined
-  onSave: (text: string) => unknown
+  onSave: SaveText
   /** How long the user types nothing before the text is saved, in milliseconds. */
   pause?: number
   editable?: boolean

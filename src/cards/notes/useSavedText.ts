@@ -8,6 +8,7 @@ import {
   getUnsavedText,
   keepText,
   replaceText,
+  type SaveText,
   storeAllTexts,
   storeText,
   watchUnsavedTexts,
@@ -21,12 +22,7 @@ const usePlace = (name: string) => `${useUserId()} ${name}`
  * The text of a box that saves itself, and a function that takes what is typed. `value` is what is stored, undefined until
  * it has been read. A new one is shown once nothing is unsaved, unless it only lacks blanks that were just typed.
  */
-export function useSavedText(
-  name: string,
-  value: string | null | undefined,
-  save: (text: string) => unknown,
-  pause?: number,
-) {
+export function useSavedText(name: string, value: string | null | undefined, save: SaveText, pause?: number) {
   const { t } = useTranslation()
   const place = usePlace(name)
   const unsaved = useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(place))
