@@ -1,7 +1,7 @@
 import { useDispatch, useSelector } from 'react-redux'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import * as episodics from './lists/episodics'
-import { getSelectedVibilityFieldsState } from './choices/fieldVisibility'
+import { getSelectedVibilityFieldsState, isFieldShown } from './choices/fieldVisibility'
 import * as permissions from './choices/permissions'
 import { getSortScenes } from './lists/sceneIndex'
 import type { AppDispatch, RootState } from './types'
@@ -39,6 +39,16 @@ export const useSelectedDepartmentsWithEditPerms = () => useAppSelector(permissi
 export const useSelectedDepartmentsWithEditAndResearchPerms = () =>
   useAppSelector(permissions.getSelectedDepartmentsWithEditAndResearchPerms)
 export const useSelectedVisibiltyFields = () => useAppSelector(getSelectedVibilityFieldsState)
+
+/** Gives a function that tells by its code whether the forms of a department's inventory show a field. */
+export function useFieldVisibility(departmentId: number | null | undefined) {
+  const choices = useSelectedVisibiltyFields()
+  const episodicId = useSelectedEpisodicId()
+  return (field: string) => isFieldShown(choices, field, departmentId, episodicId)
+}
+
+/** The same for one field. */
+export const useVisibilityFields = (field: string, departmentId: number) => useFieldVisibility(departmentId)(field)
 
 export const useHasAnyFittingResearchPerms = () => useAppSelector(permissions.getHasAnyFittingResearchPerms)
 

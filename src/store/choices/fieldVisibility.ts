@@ -1,5 +1,5 @@
 import { createAction, type UnknownAction } from '@reduxjs/toolkit'
-import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
+import { type DepartmentAbbrev, DEPARTMENTS_BY_ID } from '../../entities/departments/departmentList'
 import { BRANDFIELDS } from '../../entities/departments/inventoryFields'
 import type { RootState } from '../types'
 
@@ -45,3 +45,17 @@ function toggle(fields: string[], field: string): string[] {
 }
 
 export const getSelectedVibilityFieldsState = (state: RootState) => state.fieldVisibitlity
+
+/** Names and photos, whatever was pressed. */
+const ALWAYS_SHOWN = ['NA', 'PH']
+
+export function isFieldShown(
+  choices: FieldVisibility,
+  field: string,
+  departmentId: number | null | undefined,
+  episodicId: number | null,
+): boolean {
+  const department = DEPARTMENTS_BY_ID.get(departmentId ?? 0)
+  const entry = department && choices[department.abbrev]?.find(({ productionID }) => productionID === episodicId)
+  return !entry || ALWAYS_SHOWN.includes(field) || entry.fieldsArray.includes(field)
+}

@@ -22,6 +22,9 @@ export const getEpChars = rowsOf((state) => state.episodicCharacters)
 export const getPropCategories = rowsOf((state) => state.propCategories)
 export const getPropStatuses = rowsOf((state) => state.propStatuses)
 export const getPropStorageLocations = rowsOf((state) => state.propStorageLocations)
+export const getCmCategories = rowsOf((state) => state.cmCategories)
+export const getCmStatuses = rowsOf((state) => state.cmStatuses)
+export const getCmStorageLocations = rowsOf((state) => state.cmStorageLocations)
 export const getPrWrapBoxes = rowsOf((state) => state.prWrapBoxes)
 export const getCmBrands = rowsOf((state) => state.cmBrands)
 export const getVendors = createSelector(
@@ -40,13 +43,24 @@ interface Named {
   name: string | null
 }
 
-const byId = (rows: readonly Named[]) =>
-  withNone(rows.map(({ api_id, name }) => ({ value: api_id, label: name ?? '' })))
+const byId = (rows: readonly Named[]): Option<number>[] =>
+  rows.map(({ api_id, name }) => ({ value: api_id, label: name ?? '' }))
+const byIdWithNone = (rows: readonly Named[]) => withNone(byId(rows))
 
 export const getEpCharOptions = createSelector(getEpChars, makeEpCharOptions)
-export const getPropCategoryOptions = createSelector(getPropCategories, byId)
-export const getPropStatusOptions = createSelector(getPropStatuses, byId)
-export const getPropStorageLocationOptions = createSelector(getPropStorageLocations, byId)
+export const getPropCategoryOptions = createSelector(getPropCategories, byIdWithNone)
+export const getPropStatusOptions = createSelector(getPropStatuses, byIdWithNone)
+export const getPropStorageLocationOptions = createSelector(getPropStorageLocations, byIdWithNone)
+export const getCmCategoryOptions = createSelector(getCmCategories, byIdWithNone)
+export const getCmStatusOptions = createSelector(getCmStatuses, byIdWithNone)
+export const getCmStorageLocationOptions = createSelector(getCmStorageLocations, byIdWithNone)
+
+const optionsOf = (getList: (state: RootState) => ReferenceList<Named>) => createSelector(rowsOf(getList), byId)
+
+/** Set pieces always have one of these. */
+export const getSetPieceTypeOptions = optionsOf((state) => state.setPieceTypes)
+export const getSetPieceStatusOptions = optionsOf((state) => state.setPieceStatuses)
+export const getSetStorageLocationOptions = optionsOf((state) => state.setStorageLocations)
 
 const vendorsOf = (department: 'cm' | 'pr' | 'set') =>
   createSelector(getVendors, (vendors) => withNone(vendors.filter((vendor) => vendor[department]).map(vendorOption)))

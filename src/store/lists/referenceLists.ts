@@ -7,6 +7,9 @@ import {
   PropCategory,
   PropStatus,
   PropStorageLocation,
+  SetPieceStatus,
+  SetPieceType,
+  SetStorageLocation,
 } from '../../entities/departments/lists'
 import { PrWrapBox } from '../../entities/departments/wrapBoxes'
 import { getEpCharsForEpisodic } from '../../repositories/characters'
@@ -68,6 +71,9 @@ export const referenceLists = {
   cmCategories: ofShow('CmCategories', CmCategory),
   cmStatuses: ofShow('CmStatuses', CmStatus),
   cmStorageLocations: ofShow('CmStorageLocations', CmStorageLocation),
+  setPieceTypes: ofShow('SetPieceTypes', SetPieceType),
+  setPieceStatuses: ofShow('SetPieceStatuses', SetPieceStatus),
+  setStorageLocations: ofShow('SetStorageLocations', SetStorageLocation),
   cmBrands: referenceList('CmBrands', () => listAll(CmBrand), { ofAllShows: true }),
 }
 

@@ -1,0 +1,62 @@
+import { getEpCharsForSelectedEpisodic } from '../../repositories/characters'
+import { getAllActorsForEpisodic } from '../../repositories/search'
+import { getSetsByEpisodicId } from '../../repositories/sets'
+import { isSingleTraditionalEpisodic } from '../../repositories/sql/characterNumbers'
+import i18n from '../../text/i18n'
+import { joined } from '../../text/joined'
+import { makeEpCharOptions } from '../../text/labels'
+import { getProductionName } from '../../text/productionName'
+import { INT_EXT } from '../../text/sceneTexts'
+import {
+  useSelectedEpisodic,
+  useSelectedEpisodicId,
+  useSelectedProductionIds,
+  useSortedProductionsForSelectedEpisodic,
+} from '../accessors'
+import { useReading } from '../useReading'
+
+// What select fields offer of the selected show, when the store has no list of it. Undefined until it has been read.
+
+/** Its actors, by their server ids. */
+export function useActorsByEpisodicId() {
+  const episodicId = useSelectedEpisodicId()!
+  return useReading(async () => {
+    const actors = await getAllActorsForEpisodic(episodicId)
+    return actors.map(({ id, actor_first_name, actor_last_name }) => ({
+      value: id,
+      label: joined(' ', actor_first_name, actor_last_name),
+    }))
+  }).answer
+}
+
+/** Its productions, the newest first: "102 The storm". */
+export function useFormattedEpisodicIds() {
+  return useSortedProductionsForSelectedEpisodic().map((production) => ({
+    value: production.api_id,
+    label: getProductionName(production),
+  }))
+}
+
+/** Its characters, with the numbers that they have in the selected production when there is one alone. */
+export function useEpisodicCharacters() {
+  const episodic = useSelectedEpisodic()
+  const productionIds = useSelectedProductionIds()
+  const perProduction = isSingleTraditionalEpisodic(episodic, productionIds)
+  return useReading(async () => {
+    const characters = await getEpCharsForSelectedEpisodic(episodic!.api_id, perProduction, productionIds)
+    return makeEpCharOptions(characters.map((character) => ({ ...character, episodic_char_num: null })))
+  }, [perProduction, productionIds]).answer
+}
+
+/** Its sets: "12 INT Kitchen". */
+export function useSetsByEpisodicId() {
+  const episodicId = useSelectedEpisodicId()!
+  return useReading(async () => {
+    const sets = await getSetsByEpisodicId(episodicId)
+    const options = sets.map(({ api_id, number, int_ext, name }) => ({
+      value: api_id,
+      label: joined(' ', number, INT_EXT[int_ext ?? 0], name),
+    }))
+    return [{ value: null, label: i18n.t('common.none') }, ...options]
+  }).answer
+}
