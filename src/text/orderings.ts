@@ -1,3 +1,5 @@
+import { withoutAccents } from './accents'
+
 type Text = string | null | undefined
 type Flag = number | boolean | null | undefined
 
@@ -11,7 +13,6 @@ export function stringCompare(a: Text, b: Text): number {
 }
 
 const LAST = '\uffff'
-const ACCENTS = /[\u0300-\u036f]/g
 /** A sort compares each text many times. */
 const keys = new Map<string, string>()
 
@@ -21,7 +22,7 @@ export function sortKey(text: Text): string {
   let key = keys.get(text)
   if (key === undefined) {
     if (keys.size > 20_000) keys.clear()
-    key = text.trim().normalize('NFD').replace(ACCENTS, '').toLowerCase().replace(/\d+/g, numberKey) || LAST
+    key = withoutAccents(text.trim()).toLowerCase().replace(/\d+/g, numberKey) || LAST
     keys.set(text, key)
   }
   return key

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, type TextProps } from 'react-native'
 import { ZelText } from '../../kit'
+import { withoutAccents } from '../../text/accents'
 
 interface ZelHighlightTextProps extends TextProps {
   children?: string | null
@@ -24,10 +25,14 @@ export function highlighted(text: string, query = '') {
   )
 }
 
-/** Every second part is one that matches. */
+/** Every second part is one that matches, whatever its accents. */
 export function splitAtMatches(text: string, query: string): string[] {
-  const words = query.split(/\W+/).filter(Boolean)
-  return words.length > 0 ? text.split(new RegExp(`\\b(${words.join('|')})`, 'i')) : [text]
+  const words = withoutAccents(query).split(/\W+/).filter(Boolean)
+  if (words.length === 0) return [text]
+  const parts = withoutAccents(text).split(new RegExp(`\\b(${words.join('|')})`, 'i'))
+  const composed = text.normalize()
+  let end = 0
+  return parts.map((part) => composed.slice(end, (end += part.length)))
 }
 
 const styles = StyleSheet.create({ bold: { fontFamily: 'NotoSans-Bold' } })

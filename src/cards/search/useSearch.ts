@@ -6,6 +6,7 @@ import { useAppDispatch, useSelectedDepartments } from '../../store/accessors'
 import { getAllEntitiesForSearchScreen, searchAction, type SearchResultGroup } from '../../store/commands/search'
 import { useReading } from '../../store/useReading'
 
+/** Of all categories together. */
 const LIMIT = 50
 
 /** A category without a text asks for all that it has. */
@@ -30,8 +31,11 @@ export function useSearch(offered: readonly SearchCategory[], department?: Depar
   const [category, setCategory] = useState<SearchCategory>()
   const [question, setQuestion] = useState<Question>({ query: '' })
 
-  async function find({ query, category }: Question): Promise<SearchResultGroup[] | undefined> {
-    if (query) return dispatch(searchAction(query, category ? [category] : offered, LIMIT, department))
+  async function find({ query, category }: Question): Promise<SearchResultGroup[]> {
+    if (query) {
+      const [categories, limit] = category ? [[category]] : [offered, LIMIT]
+      return dispatch(searchAction(query, categories, limit, department))
+    }
     if (!category) return []
     return [
       { title: category, key: category, data: await dispatch(getAllEntitiesForSearchScreen(category, department)) },
@@ -39,9 +43,9 @@ export function useSearch(offered: readonly SearchCategory[], department?: Depar
   }
 
   const inputs = [question.query, question.category, offered, departments]
-  const { latest } = useReading(async (): Promise<Answer | undefined> => {
+  const { latest } = useReading(async (): Promise<Answer> => {
     const groups = await answers(JSON.stringify(inputs), () => find(question))
-    return groups && { query: question.query, groups }
+    return { query: question.query, groups }
   }, inputs)
 
   /** Searches the given category, or all. */
@@ -54,7 +58,7 @@ export function useSearch(offered: readonly SearchCategory[], department?: Depar
   return {
     text,
     category,
-    /** Nothing after a failure. */
+    /** After a failure it is the former one. */
     answer: latest ?? NOTHING,
     hasNoResults: Boolean(latest?.query) && latest?.groups.length === 0,
     search,
@@ -72,14 +76,13 @@ export function useSearch(offered: readonly SearchCategory[], department?: Depar
 
 /** Gives what was answered before, until something is stored. Failures are forgotten. */
 function useAnswers() {
-  const [answers] = useState(() => new Map<string, Promise<SearchResultGroup[] | undefined>>())
+  const [answers] = useState(() => new Map<string, Promise<SearchResultGroup[]>>())
   useEffect(() => onDatabaseChange(() => answers.clear()), [answers])
 
-  return async (key: string, find: () => Promise<SearchResultGroup[] | undefined>) => {
+  return async (key: string, find: () => Promise<SearchResultGroup[]>) => {
     const answer = answers.get(key) ?? find()
     answers.set(key, answer)
-    const forget = () => void (answers.get(key) === answer && answers.delete(key))
-    answer.then((groups) => groups ?? forget(), forget)
+    answer.catch(() => answers.get(key) === answer && answers.delete(key))
     return answer
   }
 }

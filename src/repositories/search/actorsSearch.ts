@@ -20,19 +20,18 @@ export class ActorsSearchRepository {
 
   afterDelete = ({ apiIds }: RowIds) => this.searchTable.delete('id', apiIds)
 
-  afterEpCharInsert = async (rows: RowIds) => {
-    const actors = this.getDataQuery().where('ec.api_id', 'in', rows.apiIds)
-    await this.manager.db
-      .deleteFrom('actors_search')
-      .where(this.searchTable.has('id', actors))
-      .where('episodic_character_id', 'is', null)
-      .execute()
-    await this.afterEpCharUpdate(rows)
-  }
+  afterEpCharInsert = (rows: RowIds) => this.afterEpCharUpdate(rows)
 
-  /** The search row of an actor who played the character before goes; that actor gets a new one when next changed. */
-  afterEpCharUpdate = ({ apiIds }: RowIds) =>
-    this.searchTable.replace('episodic_character_id', this.getDataQuery().where('ec.api_id', 'in', apiIds), apiIds)
+  /** Whoever played a character before is found without it. */
+  afterEpCharUpdate = async ({ apiIds }: RowIds) => {
+    const present = this.manager.db.selectFrom('episodic_characters').select('episodic_actor_id as id')
+    const former = this.manager.db.selectFrom('actors_search').select('id')
+    const actors = await present
+      .where('api_id', 'in', apiIds)
+      .union(former.where(this.searchTable.has('episodic_character_id', apiIds)))
+      .execute()
+    await this.afterUpdate({ ids: [], apiIds: actors.flatMap(({ id }) => id ?? []) })
+  }
 
   /** The actor is still found. */
   afterEpCharDelete = async ({ apiIds }: RowIds) => {

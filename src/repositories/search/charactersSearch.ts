@@ -25,7 +25,14 @@ export class CharactersSearchRepository {
     this.searchTable = new FullTextTable(manager, CharactersSearch)
   }
 
-  afterInsert = ({ apiIds }: RowIds) => this.searchTable.insert(this.getDataQuery().where('c.api_id', 'in', apiIds))
+  /** Search rows have server ids: of what is made here, those of the character in the whole show are made anew. */
+  afterInsert = async ({ ids, apiIds }: RowIds) => {
+    if (apiIds.length > 0) await this.searchTable.insert(this.getDataQuery().where('c.api_id', 'in', apiIds))
+    if (ids.length === 0) return
+    const made = this.manager.db.selectFrom('characters').select('episodic_character_id as id').where('id', 'in', ids)
+    const characters = await made.distinct().execute()
+    await this.afterEpCharUpdate({ ids: [], apiIds: characters.flatMap(({ id }) => id ?? []) })
+  }
 
   afterUpdate = ({ apiIds }: RowIds) =>
     this.searchTable.update('char_id', this.getDataQuery().where('c.api_id', 'in', apiIds))

@@ -1,7 +1,9 @@
 import { type Expression, type RawBuilder, sql, type SqlBool } from 'kysely'
 import type { Column as EntityColumn } from '../../entities/columns'
 import type { EntityManager } from '../../database'
+import { withoutAccents } from '../../text/accents'
 import { capitalize } from '../../text/labels'
+import { plainText, SIGNS } from '../sql/plainText'
 
 interface SearchEntity<Column extends string> {
   readonly table: string
@@ -85,7 +87,7 @@ export class FullTextTable<Column extends string> {
   private searchable(rows: Rows<Column>) {
     const columns = Object.entries<EntityColumn>(this.entity.columns).map(([name, { kind }]) => {
       const column = sql.ref(name)
-      return kind === 'varchar' || kind === 'text' ? sql`${plain(column)} as ${column}` : column
+      return kind === 'varchar' || kind === 'text' ? sql`${plainText(column)} as ${column}` : column
     })
     return sql`select ${sql.join(columns)} from ${rows}`
   }
@@ -103,16 +105,7 @@ export class FullTextTable<Column extends string> {
   }
 }
 
-/** What phones write by themselves, and the blank of web pages: the index would take them for letters. */
-const PLAIN = { '‘': "'", '’': "'", '“': '"', '”': '"', '–': '-', '—': '-', '\u00a0': ' ' }
-
-/** Most texts have one byte a letter, and so none of these. */
-function plain(text: RawBuilder<unknown>) {
-  const replaced = Object.entries(PLAIN).reduce((result, [from, to]) => sql`replace(${result}, ${from}, ${to})`, text)
-  return sql`case length(${text}) when octet_length(${text}) then ${text} else ${replaced} end`
-}
-
-const BLANKS = new RegExp(`[\\s\\0^():"${Object.keys(PLAIN).join('')}-]+`)
+const BLANKS = new RegExp(`[\\s\\0^():"${SIGNS}-]+`)
 
 /**
  * What somebody types, as a full-text query: every word has to be there, or to begin one that is. What the query
@@ -126,9 +119,12 @@ export function prepareQuery(text: string): string {
     .join(' ')}'`
 }
 
-/** The index tells capital letters from small ones beyond a to z: "élodie" has to be looked up as "Élodie" too. */
+/**
+ * The index tells capital letters from small ones beyond a to z: "иван" has to be looked up as "Иван" too. In old databases
+ * it has accents as well.
+ */
 function spellingsOf(word: string): string[] {
   const small = word.toLowerCase()
-  const spellings = [word, small, capitalize(small), word.toUpperCase()]
+  const spellings = [word, small, capitalize(small), word.toUpperCase()].flatMap((one) => [withoutAccents(one), one])
   return [...new Set(spellings.map((spelling) => spelling.replace(/[A-Z]/g, (letter) => letter.toLowerCase())))]
 }

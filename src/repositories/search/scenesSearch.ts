@@ -2,7 +2,9 @@ import { type NotNull, sql, type SqlBool } from 'kysely'
 import { ScenesSearch } from '../../entities/searchTables'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
+import { withoutAccents } from '../../text/accents'
 import { selectScenesOf } from '../sql/cast'
+import { plainText } from '../sql/plainText'
 import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect, selectScenes } from '../sql/sceneNumbers'
 import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'
@@ -41,21 +43,25 @@ export class ScenesSearchRepository {
 
   /** Scenes that show the text as it was typed; only when there are none, those that have all of its words. */
   async searchScenes(text: string, productionIds: readonly number[], limit = -1) {
-    const typed = text.trim()
+    const typed = withoutAccents(text.trim())
     if (!typed) return []
     const scenes = this.results().where('s.prod_id', 'in', productionIds).limit(limit)
     const pattern = `%${typed}%`
+    const locations = this.manager.db
+      .selectFrom('script_locations')
+      .select('name')
+      .where((eb) => sql<SqlBool>`${plainText(eb.ref('name'))} like ${pattern}`)
     const shown = await scenes
       .where((eb) =>
-        eb.or(
-          [
+        eb.or([
+          eb('l.name', 'in', locations),
+          ...[
             getSceneNumberSelect(eb, 'e', 'p', 's'),
             getIntExtSelect(eb, 'l'),
-            eb.ref('l.name'),
             eb.ref('s.script_day'),
             eb.ref('s.shoot_time'),
           ].map((column) => sql<SqlBool>`${column} like ${pattern}`),
-        ),
+        ]),
       )
       .execute()
     if (shown.length > 0) return shown
@@ -84,7 +90,10 @@ export class ScenesSearchRepository {
   }
 
   async getAllScenesForProductions(productionIds: readonly number[]) {
-    return this.results().where('s.prod_id', 'in', productionIds).where('s.omit', 'is not', 1).execute()
+    return this.results()
+      .where('s.prod_id', 'in', productionIds)
+      .where((eb) => eb(eb.fn.coalesce('s.omit', eb.lit(0)), '=', 0))
+      .execute()
   }
 
   private results() {

@@ -129,6 +129,8 @@ describe('what people type', () => {
     ['pier ', ['scene 1', 'scene 2']],
     ['élodie a RENÉE', ['actor 2']],
     ['élodie mara', []],
+    ['ELODIE renee', ['actor 2']],
+    ['cafe', ['scene 2']],
     ['furni hang', ['inventory piece']],
     ['lob', ['set 1']],
     ['%', ['scene 1', 'scene 2']],
@@ -250,11 +252,25 @@ test('forms offer the things of others, and what nobody has', async () => {
   expect(ids(await search.searchPrInventoryNotInChar('coat', SHOW, 1))).toEqual(['prop'])
 })
 
-test('who was put into a production on the device is found there at once', () =>
-  tryOut(async (manager) => {
-    expect(await search.searchCharacters('guard', [12])).toEqual([])
-    await manager.batch([insertRow('characters', { id: 'new', prod_id: 12, episodic_character_id: 2 })])
-    expect(await search.searchCharacters('guard', [12])).toMatchObject([{ id: 2, char_first_name: 'Guard' }])
+test('who was put into a production on the device is found there at once, also in a first one', () =>
+  tryOut(async (manager, repository) => {
+    await manager.batch([
+      insertRow('episodic_characters', { api_id: 3, episodic_id: SHOW, first_name: 'Guide', is_primary: 0 }),
+      insertRow('characters', { id: 'first', prod_id: 12, episodic_character_id: 3 }),
+      insertRow('characters', { id: 'second', prod_id: 12, episodic_character_id: 2 }),
+    ])
+    await repository.afterInsert('characters', ['first', 'second'], [])
+    expect(await search.searchCharacters('gu', [12])).toMatchObject([{ id: 2 }, { id: 3, char_first_name: 'Guide' }])
+  }))
+
+test('an actor whose character goes to somebody else is found by name alone', () =>
+  tryOut(async (manager, repository) => {
+    await manager.batch([updateRow('episodic_characters', 'api_id', 1, { episodic_actor_id: 2 })])
+    await repository.afterUpdate('episodic_characters', null, 1)
+    expect([await search.searchActors('lind', SHOW), await search.searchActors('jean', SHOW)]).toMatchObject([
+      [{ id: 1, characters: [] }],
+      [{ id: 2, characters: [{ char_first_name: 'Jean-Luc' }] }],
+    ])
   }))
 
 test('inventory goes by the numbers of its characters', async () => {
@@ -290,6 +306,7 @@ test('inventory is shown as it was typed, with the signs that its search does wi
   }))
 
 test('whole lists', async () => {
+  await startTransaction((manager) => manager.batch([updateRow('scenes', 'api_id', 2, { omit: 2 })]))
   expect(await search.getAllScenesForProductions(PRODUCTIONS)).toMatchObject([
     { scene_number: '101.12A', intExt: 'EXT' },
   ])

@@ -1,5 +1,4 @@
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { captureException } from '../../platform/reporting/errorReporting'
 import * as services from '../../repositories/search'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
 import { getSelectedProductionIds } from '../lists/episodics'
@@ -59,27 +58,22 @@ export interface SearchResultGroup {
   data: SearchResult[]
 }
 
-/** Searches the categories at once and shares the limit out among them. Nothing is given when one of them fails. */
+/** Searches the categories at once and shares the limit out among them. It fails when one of them does. */
 export const searchAction =
   (
     text: string,
     categories: readonly SearchCategory[],
     limit?: number | null,
     department?: DepartmentAbbrev | null,
-  ): Command<Promise<SearchResultGroup[] | undefined>> =>
+  ): Command<Promise<SearchResultGroup[]>> =>
   async (_, getState) => {
     const share = limit ? Math.round(limit / categories.length) : undefined
     const scope = scopeOf(getState(), department)
-    try {
-      const found = await Promise.all(categories.map((category) => CATEGORIES[category].search(text, scope, share)))
-      return categories.flatMap((category, index) => {
-        const data = found[index] as SearchResult[]
-        return data.length > 0 ? [{ title: category, key: category, data }] : []
-      })
-    } catch (error) {
-      captureException(error)
-      return undefined
-    }
+    const found = await Promise.all(categories.map((category) => CATEGORIES[category].search(text, scope, share)))
+    return categories.flatMap((category, index) => {
+      const data = found[index] as SearchResult[]
+      return data.length > 0 ? [{ title: category, key: category, data }] : []
+    })
   }
 
 /** All records of a category, for somebody who would rather look than type. */

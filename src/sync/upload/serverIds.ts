@@ -145,7 +145,7 @@ async function replaceTwin(
   return isRowUnchanged ? { ...values, dirty: null } : {}
 }
 
-/** Characters are searched by server ids: one made here is found by its name from now on. */
+/** The search rows of characters made here get their server ids. */
 async function indexCharacters(manager: EntityManager, rows: readonly SqlRow[]) {
   const apiIds = [...new Set(rows.map((row) => row.episodic_character_id as number))]
   await manager.getCustomRepository(CharactersSearchRepository).afterEpCharUpdate({ ids: [], apiIds })
