@@ -24,6 +24,19 @@ test('an address shows the file as it is now', async ({ page }) => {
   expect(seen).toEqual(['first', 'first', 'second'])
 })
 
+test('a photo that holds a script shows nothing and runs nothing, also in a tab of its own', async ({ page }) => {
+  const address = await page.evaluate(async () => {
+    const { fileSystem } = testHooks
+    const script = '<script xmlns="http://www.w3.org/1999/xhtml">opener.document.title = "taken"</script>'
+    const path = `${fileSystem.cache}/photo.svg`
+    await fileSystem.write(path, new TextEncoder().encode(`<svg xmlns="http://www.w3.org/2000/svg">${script}</svg>`))
+    return fileSystem.getAddress(path)
+  })
+  const [tab] = await Promise.all([page.waitForEvent('popup'), page.evaluate((url) => void open(url), address)])
+  await tab.waitForLoadState()
+  expect(await page.title()).toBe('Marlowen')
+})
+
 test('copies of photos are upright, small and without metadata', async ({ page }) => {
   const seen = await page.evaluate(async () => {
     const { fileSystem, images } = testHooks

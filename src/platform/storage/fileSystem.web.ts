@@ -73,9 +73,11 @@ export const fileSystem: typeof phones.fileSystem = {
  */
 const addresses = new Map<string, Promise<string>>()
 
+/** Browsers know a photo by its content. By its name it could be a page whose scripts read all that lies here. */
 async function makeAddress(path: string): Promise<string> {
   try {
-    return URL.createObjectURL(await (await handleAt(path)).getFile())
+    const file = await (await handleAt(path)).getFile()
+    return URL.createObjectURL(file.slice(0, file.size, 'image/jpeg'))
   } catch (error) {
     addresses.delete(path)
     throw error
