@@ -35,12 +35,15 @@ export const hasNotes = (department: DepartmentAbbrev): department is NotingDepa
 
 const filledIn = (row: object) => Object.fromEntries(Object.entries(row).filter(([, value]) => value))
 
-/** A line that both have stands there once. */
-function joinTexts(former: string, own: string): string {
-  const lines = former ? former.split('\n') : []
-  const others = own.split('\n').filter((line) => !lines.includes(line))
-  return [former, others.join('\n')].filter(Boolean).join('\n')
+/** What a text has beyond another one. */
+function leaveOutLines(other: string, text: string): string {
+  const known = new Set(other.split('\n').map((line) => line.trim()))
+  const isNew = (line: string) => !line.trim() || !known.has(line.trim())
+  return text.split('\n').filter(isNew).join('\n').trimStart()
 }
+
+/** A line that both have stands there once. */
+const joinTexts = (first: string, second: string) => [first, leaveOutLines(first, second)].filter(Boolean).join('\n')
 
 export class NoteRepository {
   constructor(readonly manager: EntityManager) {}
@@ -60,7 +63,8 @@ export class NoteRepository {
 
   /**
    * Two devices may each have made a row before they knew of the other's. All are kept alike; only of a scene's notes the
-   * one that was left alone for longest is written, and is the newest by that.
+   * one that was left alone for longest is written, and is the newest by that. Lines that others have added to the text
+   * since the `former` one stay.
    */
   async save<K extends Kind, D extends NotingDepartment>(
     kind: K,
@@ -68,17 +72,23 @@ export class NoteRepository {
     thingId: number,
     fields: Fields<K, D>,
     userId: number,
+    former?: string,
   ): Promise<void> {
     const Entity = NOTES[kind][department] as typeof CmSceneNote
-    const known = await this.notes(kind, department, thingId).orderBy('last_updated_time').execute()
-    const isOneOfSeveral = kind === 'scene' && known.length > 1
-    for (const { id, api_id } of isOneOfSeveral ? known.slice(0, 1) : known) {
-      const note = await changeRow(this.manager, Entity, id ?? api_id!, fields!, userId, {
+    const column = TEXT_COLUMNS[department] as 'cm_note'
+    const rows = await this.notes(kind, department, thingId).orderBy('last_updated_time').execute()
+    const newest = rows.at(-1)
+    const added = former === undefined ? '' : leaveOutLines(former, newest?.[column] ?? '')
+    const typed = (fields as CmSceneNote)[column] ?? ''
+    const values = added ? { ...fields, [column]: joinTexts(added, typed) } : fields
+    const isOneOfSeveral = kind === 'scene' && rows.length > 1
+    for (const { id, api_id } of isOneOfSeveral ? rows.slice(0, 1) : rows) {
+      const note = await changeRow(this.manager, Entity, id ?? api_id!, values!, userId, {
         alwaysStamped: isOneOfSeveral,
       })
-      if (isOneOfSeveral) await this.makeNewest(note!, new Entity(known.at(-1)))
+      if (isOneOfSeveral) await this.makeNewest(note!, new Entity(newest))
     }
-    if (known.length === 0) {
+    if (rows.length === 0) {
       await addRow(this.manager, Entity, { ...fields, [THING_COLUMNS[kind]]: thingId }, userId)
     }
   }

@@ -33,6 +33,15 @@ test('the latest note on a scene is shown: what is saved becomes the latest, eve
   expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { cm_note: 'Muddy' } })
 })
 
+test('what others have added to a note while somebody types over it stays', async () => {
+  await saveDepartmentNoteForScene(SCENE, 'CM', USER, 'Dry\nHat', 'Dry ')
+  expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { cm_note: 'Dry\nHat' } })
+  // The box still shows what was typed there.
+  await saveDepartmentNoteForScene(SCENE, 'CM', 1, 'Dry\n\nHat\nScarf', 'Dry\nHat')
+  await saveDepartmentNoteForScene(SCENE, 'CM', USER, 'Green hat', 'Dry\nHat')
+  expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { cm_note: 'Scarf\nGreen hat' } })
+})
+
 test('the first note adds a row; set decoration and scenes that are gone have none', async () => {
   await saveDepartmentNoteForScene(SCENE, 'PR', USER, 'Lamp')
   await saveDepartmentNoteForScene(SCENE, 'SET', USER, 'Wall')

@@ -11,19 +11,23 @@ export const joinFirstNotes = write(NoteRepository, 'joinFirst')
 export const getDepartmentNotesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
   getNewest('scene', sceneId, departments)
 
-/** Does nothing for a department without notes, or when the scene is gone. */
+/**
+ * Does nothing for a department without notes, or when the scene is gone. Of a text that was typed over a `former` one, what
+ * others have added since stays.
+ */
 export async function saveDepartmentNoteForScene(
   sceneId: number,
   department: DepartmentAbbrev,
   userId: number,
   note: string,
+  former?: string,
 ): Promise<void> {
   if (!hasNotes(department)) return
   await startTransaction(async (manager) => {
     const scene = await findRow(manager, Scene, sceneId)
     if (!scene) return
     const fields = { prod_id: scene.prod_id, [TEXT_COLUMNS[department]]: note }
-    await new NoteRepository(manager).save('scene', department, sceneId, fields, userId)
+    await new NoteRepository(manager).save('scene', department, sceneId, fields, userId, former)
   })
 }
 
@@ -32,12 +36,14 @@ interface CharacterNote {
   episodicId: number
   department: DepartmentAbbrev
   note: string
+  /** The text over which it was typed. */
+  former?: string
   userId: number
 }
 
 export async function saveDepartmentNoteForCharacter(written: CharacterNote): Promise<void> {
-  const { episodicCharacterId, episodicId, department, note, userId } = written
+  const { episodicCharacterId, episodicId, department, note, former, userId } = written
   if (!hasNotes(department)) return
   const fields = { episodic_id: episodicId, [TEXT_COLUMNS[department]]: note }
-  await save('character', department, episodicCharacterId, fields, userId)
+  await save('character', department, episodicCharacterId, fields, userId, former)
 }

@@ -112,7 +112,7 @@ function SceneNotes({ scene }: { scene: SceneRecord }) {
         label={name.toUpperCase()}
         placeholder={t('sceneViewScreen.details.placeholder', { entity: name.toLowerCase() })}
         value={notes && ((note?.[TEXT_COLUMNS[department]] ?? null) as string | null)}
-        onSave={(text) => saveDepartmentNoteForScene(sceneId, department, userId, text)}
+        onSave={(text, former) => saveDepartmentNoteForScene(sceneId, department, userId, text, former)}
         editable={canEdit[department] && !scene.omit}
         maxLength={LONGEST}
         mainPicture={pictures?.[department]}
