@@ -113,6 +113,8 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
     isGone: !isFilled && !answer && (answer === null || hasFailed),
     isChanged,
     getChanges,
+    /** The stored record as the form was filled with it, whatever a sync has brought since. Nothing of a new one. */
+    getFormer: () => stored.current,
     handleSubmit,
     reset,
     getValues: form.getValues as () => Values<Name>,

@@ -183,19 +183,16 @@ test.each<[string, (number | null)[] | undefined, string[], number[]?]>([
 })
 
 test('the prop form changes the notes that it has read, and brings new props into the scene', async () => {
-  const save = (...[notes, fields]: [{ id?: string; description: string }, object]) =>
+  const save = (...[notes, fields]: [{ id?: string; description?: string }, object]) =>
     propSceneService.savePropSceneForm(SHOW, USER, { prod_id: 11, ...notes }, fields, [{ id: 'photo' }], 1, [ZOE])
   // Notes that were written since the form was opened stay.
   for (const description of ['sharp', 'unread']) {
     expect((await save({ description }, KNIFE)).newPropScene).toMatchObject({ id: 'u2', description: 'sharp' })
   }
   expect((await save({ id: 'u2', description: 'blunt' }, KNIFE)).newPropScene).toMatchObject({ description: 'blunt' })
-  // Chosen after the knife, whose notes the form still holds.
-  await save({ id: 'u2', description: 'full' }, { id: 'mug', name: 'Tin mug' })
-  const { newEpisodicProp, newPrEpisodicPropPictures } = await save(
-    { description: 'torn' },
-    { id: 'deleted meanwhile', api_id: 399, name: 'Letter' },
-  )
+  expect((await save({ id: 'u2' }, KNIFE)).newPropScene).toMatchObject({ description: 'blunt' })
+  await save({ description: 'full' }, { id: 'mug', name: 'Tin mug' })
+  const { newEpisodicProp, newPrEpisodicPropPictures } = await save({ description: 'torn' }, { name: 'Letter' })
   expect(newPrEpisodicPropPictures).toMatchObject([{ picture_id: '9', episodic_prop_id: newEpisodicProp.id }])
   expect(newEpisodicProp).toMatchObject({ id: expect.stringMatching(/^.{36}$/), api_id: null })
   expect(await readAll('prop_scenes')).toMatchObject([
@@ -204,7 +201,21 @@ test('the prop form changes the notes that it has read, and brings new props int
     { episodic_prop_id: '303', description: 'full' },
     { episodic_prop_id: newEpisodicProp.id, description: 'torn', prod_id: 11, scene_id: 1 },
   ])
-  await expect(save({ description: '' }, { id: 'gone', name: '' })).rejects.toThrow()
+  await expect(save({ description: '' }, { name: '' })).rejects.toThrow()
+})
+
+test('the prop form is not saved when the prop is gone, or no longer in the scene', async () => {
+  const read = await propSceneService.readPropSceneForm(1, 'knife')
+  expect(read).toMatchObject({ name: 'fishing knife', propSceneId: 'u2', useNotes: '', usedBy: [ADA] })
+  expect(await propSceneService.readPropSceneForm(1, 'mug')).toMatchObject({ propSceneId: null, usedBy: [] })
+  const save = (id: string | null, fields: object) =>
+    propSceneService.savePropSceneForm(SHOW, USER, { id, prod_id: 11 }, { ...fields, color: 'red' }, null, 1)
+
+  const propScene = await propSceneService.getPropSceneForSceneAndEpPropId(1, 'knife')
+  await propSceneService.destroyPropScene(SHOW, USER, propScene!)
+  await expect(save('u2', { id: 'knife' })).rejects.toThrow()
+  await expect(save(null, { id: 'gone', name: 'Letter' })).rejects.toThrow()
+  expect(await readAll('episodic_props')).toMatchObject([{ color: null }, { color: null }, { color: null }])
 })
 
 const ids = (rows: { id: string | null }[]) => rows.map(({ id }) => id)

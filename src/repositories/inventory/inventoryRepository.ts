@@ -1,16 +1,25 @@
 import type { EntityManager } from '../../database'
 import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
 import type { Columns, EntityRecord, MobileCreatable } from '../../entities/entity'
+import { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
+import { linkPictures } from '../pictures'
 import { addRow, changeRow, findRow, type RowClass, type RowId } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
 import { getCharNumSelectByEpChar } from '../sql/characterNumbers'
 import type { KnownIds } from '../sql/references'
 
-export interface Kind<C extends Columns, Thing> {
+export interface Kind<C extends Columns, Thing, Tag> {
   readonly Entity: RowClass<C, Thing>
   readonly department: DepartmentAbbrev
+  /** by which photos of it are tagged */
+  readonly tag: Tag
 }
+
+/** What a form saves: without an id it is new. */
+export type FormFields<C extends Columns> = EntityRecord<C> & { id?: RowId | null }
+
+export type Photos = readonly Pick<Picture, 'id'>[] | null
 
 /** What lists show beside the columns of a thing: the same for all kinds, and in what searches find. */
 interface ListedFields {
@@ -23,10 +32,14 @@ interface ListedFields {
 }
 
 /** What a show has in costume items, props and set pieces: all three are kept alike. */
-export class InventoryRepository<C extends Columns, Thing extends MobileCreatable> {
+export class InventoryRepository<
+  C extends Columns,
+  Thing extends MobileCreatable,
+  Tag extends 'episodic_item' | 'episodic_prop' | 'set_piece',
+> {
   constructor(
     readonly manager: EntityManager,
-    private readonly kind: Kind<C, Thing>,
+    private readonly kind: Kind<C, Thing, Tag>,
   ) {}
 
   create(userId: number, fields: EntityRecord<C>, episodicId: number): Promise<Thing> {
@@ -66,6 +79,18 @@ export class InventoryRepository<C extends Columns, Thing extends MobileCreatabl
     const things = []
     for (const chunk of chunkArray(ids)) things.push(...(await this.list(this.things().where('thing.id', 'in', chunk))))
     return things
+  }
+
+  /** Gives the thing and its links to the photos that waited for it, or neither when it is gone. */
+  protected async save(episodicId: number, userId: number, fields: FormFields<C>, photos?: Photos) {
+    const { id } = fields
+    const { tag, department } = this.kind
+    const thing = id ? await this.change(userId, { ...fields, id }) : await this.create(userId, fields, episodicId)
+    if (!thing) return [null, []] as const
+    // The user may have chosen another department since, where nobody would miss a tag of this one.
+    const own = { department: getDepartmentId(department) }
+    for (const photo of photos ?? []) await changeRow(this.manager, Picture, photo.id, own, userId)
+    return [thing, await linkPictures(this.manager, tag, thing, photos, userId, { main_photo: 0 })] as const
   }
 
   protected ofShow(episodicId: number) {

@@ -5,14 +5,15 @@ import { inventoryOrder } from '../sql/inventoryOrder'
 import { itemsInChange } from '../sql/inventoryUses'
 import { isReferredToBy, refersTo } from '../sql/references'
 import { ChangeItemRepository } from './changeItemRepository'
-import { ClosetRepository, type FormFields, type Photos } from './closetRepository'
+import { ClosetRepository } from './closetRepository'
+import type { FormFields, Photos } from './inventoryRepository'
 
 type Columns = (typeof EpisodicItem)['columns']
 type ItemFields = FormFields<Columns>
 
 export class EpisodicItemRepository extends ClosetRepository<Columns, EpisodicItem, 'episodic_item'> {
   constructor(manager: EntityManager) {
-    super(manager, { Entity: EpisodicItem, department: 'CM' }, 'episodic_item')
+    super(manager, { Entity: EpisodicItem, department: 'CM', tag: 'episodic_item' })
   }
 
   async createWithTags(userId: number, fields: ItemFields, episodicId: number, photos?: Photos) {

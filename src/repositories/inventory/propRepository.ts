@@ -3,14 +3,15 @@ import { EpisodicProp } from '../../entities/departments/inventory'
 import { mainUseFirst, propsInScene, propsOfCharInScene, propsUsedInScene } from '../sql/inventoryUses'
 import { refersTo } from '../sql/references'
 import { getIntExtSelect, getSceneNumberSelect, parseShootDays, selectScenes } from '../sql/sceneNumbers'
-import { ClosetRepository, type FormFields, type Photos } from './closetRepository'
+import { ClosetRepository } from './closetRepository'
+import type { FormFields, Photos } from './inventoryRepository'
 
 type Columns = (typeof EpisodicProp)['columns']
 export type PropFields = FormFields<Columns>
 
 export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicProp, 'episodic_prop'> {
   constructor(manager: EntityManager) {
-    super(manager, { Entity: EpisodicProp, department: 'PR' }, 'episodic_prop')
+    super(manager, { Entity: EpisodicProp, department: 'PR', tag: 'episodic_prop' })
   }
 
   async createWithTags(userId: number, fields: PropFields, episodicId: number, photos?: Photos) {

@@ -1,23 +1,40 @@
-import { type EntityManager, startTransaction } from '../../database'
+import { type EntityManager, getManager, startTransaction } from '../../database'
 import type { EpisodicProp } from '../../entities/departments/inventory'
 import { PropScene, PropSceneCharScene } from '../../entities/departments/inventoryLinks'
 import { DeletedRepository } from '../deletions'
 import { linkPictures } from '../pictures'
-import { addRow, changeRow } from '../rows'
-import type { Photos } from './closetRepository'
+import { addRow, changeRow, type RowId } from '../rows'
+import type { Photos } from './inventoryRepository'
 import { EpisodicPropRepository, type PropFields } from './propRepository'
 import { PropSceneRepository } from './propSceneRepository'
 
-/** What the form knows of the prop in the scene. It has an id when the form has read the row. */
-type Notes = Pick<PropScene, 'prod_id' | 'description'> & { id?: string | null }
+/** What the form knows of the prop in the scene. It has an id when the form has read the row, and new notes alone. */
+type Notes = Pick<PropScene, 'prod_id'> & { id?: string | null; description?: string | null }
 
 /** Server ids of characters; null stands for none. */
 type Users = readonly (number | null)[]
 
+/** What the form of a stored prop is filled with: its notes in the scene are there, and who uses it there. */
+export async function readPropSceneForm(sceneId: number, propId: RowId) {
+  const manager = await getManager()
+  const propScenes = new PropSceneRepository(manager)
+  const prop = await new EpisodicPropRepository(manager).getById(propId)
+  const propScene = await propScenes.getBySceneAndEpPropId(sceneId, propId)
+  const users = await propScenes.getUsers(sceneId, propId)
+  return (
+    prop && {
+      ...prop,
+      propSceneId: propScene?.id ?? null,
+      useNotes: propScene?.description ?? '',
+      usedBy: [...new Set(users.map(({ user }) => user))],
+    }
+  )
+}
+
 /**
  * Saves a prop, its notes and photos in a scene, and who uses it there. Without the list of characters these stay; when it
  * is empty, or holds "None" alone, the prop becomes one of the scene's own. With the list as the form had read it, only what
- * was changed in it is done.
+ * was changed in it is done. Fails when somebody has deleted the prop meanwhile, or taken it out of the scene.
  */
 export const savePropSceneForm = (
   episodicId: number,
@@ -40,12 +57,11 @@ export const savePropSceneForm = (
     }
   })
 
-/** A prop that was deleted meanwhile is made anew. */
 async function saveProp(manager: EntityManager, episodicId: number, userId: number, fields: PropFields) {
   const props = new EpisodicPropRepository(manager)
-  const known = fields.id ? await props.change(userId, { ...fields, id: fields.id }) : null
-  if (!known && !fields.name) throw new Error('A new prop needs a name')
-  return known ?? props.create(userId, fields, episodicId)
+  if (fields.id) return props.update(userId, { ...fields, id: fields.id })
+  if (!fields.name) throw new Error('A new prop needs a name')
+  return props.create(userId, fields, episodicId)
 }
 
 /** Notes that the form hasn't read are not replaced. */
@@ -59,11 +75,12 @@ async function savePropScene(
   const rows = await new PropSceneRepository(manager).getAll(sceneId, prop)
   const known = rows.find((row) => row.id === id) ?? rows[0]
   if (!known) {
+    if (id) throw new Error(`Prop ${prop.id} is no longer in scene ${sceneId}`)
     const fields = { prod_id, description, scene_id: sceneId, episodic_prop_id: prop.getSyncId() }
     return addRow(manager, PropScene, fields, userId)
   }
   const mayChange = known.id === id || !known.description
-  if (!mayChange || (known.description || '') === (description || '')) return known
+  if (description === undefined || !mayChange || (known.description || '') === (description || '')) return known
   return (await changeRow(manager, PropScene, known.id, { description }, userId))!
 }
 

@@ -2,9 +2,10 @@ import { read, write } from '../rows'
 import { ChangeItemRepository } from './changeItemRepository'
 import { EpisodicItemRepository } from './itemRepository'
 import { EpisodicPropRepository } from './propRepository'
-import { savePropSceneForm } from './propSceneForm'
+import { readPropSceneForm, savePropSceneForm } from './propSceneForm'
 import { PropSceneRepository } from './propSceneRepository'
 import { type PieceFields, SetPieceRepository } from './setPieceRepository'
+import { SetPieceSetRepository } from './setPieceSetRepository'
 
 export const episodicPropService = {
   createProp: write(EpisodicPropRepository, 'create'),
@@ -26,6 +27,7 @@ export const episodicPropService = {
 
 export const propSceneService = {
   createAll: write(PropSceneRepository, 'createAll'),
+  readPropSceneForm,
   savePropSceneForm,
   destroyPropScene: write(PropSceneRepository, 'destroy'),
   getPropSceneForSceneAndEpPropId: read(PropSceneRepository, 'getBySceneAndEpPropId'),
@@ -64,9 +66,16 @@ const updatePiece = write(SetPieceRepository, 'update')
 export const setPieceService = {
   createSetPiece: write(SetPieceRepository, 'create'),
   updateSetPiece: (userId: number, id: string, piece: PieceFields) => updatePiece(userId, { ...piece, id }),
+  createOrUpdateSetPiece: write(SetPieceRepository, 'createOrUpdate'),
+  deleteSetPiece: write(SetPieceRepository, 'destroyPlaced'),
+  removeSetPieceFromSet: write(SetPieceSetRepository, 'destroyBySetPieceIdAndSetId'),
   getSetPieceById: read(SetPieceRepository, 'getById'),
+  getSetPieceWithSets: read(SetPieceRepository, 'getWithSets'),
+  getSetPieceSetsBySetPieceId: read(SetPieceSetRepository, 'findBySetPieceId'),
   getSetPiecesByEpisodicId: read(SetPieceRepository, 'getByEpisodicId'),
   getSetPiecesByEpisodicIdWithDisplayData: read(SetPieceRepository, 'getByEpisodicId'),
   getSetPiecesBySetId: read(SetPieceRepository, 'getForSetId'),
   getSetsBySetPieceId: read(SetPieceRepository, 'getSets'),
 }
+
+export const setPieceSetService = { createAll: write(SetPieceSetRepository, 'createAll') }

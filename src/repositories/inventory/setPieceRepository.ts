@@ -1,18 +1,70 @@
 import type { EntityManager } from '../../database'
 import { SetPiece } from '../../entities/departments/inventory'
-import type { EntityRecord } from '../../entities/entity'
 import { setNumberNameCompare } from '../../text/orderings'
+import type { RowId } from '../rows'
 import { piecesOnSet } from '../sql/inventoryUses'
 import { refersTo } from '../sql/references'
 import { getIntExtSelect } from '../sql/sceneNumbers'
-import { InventoryRepository } from './inventoryRepository'
+import { type FormFields, InventoryRepository, type Photos } from './inventoryRepository'
+import { SetPieceSetRepository } from './setPieceSetRepository'
 
 type Columns = (typeof SetPiece)['columns']
-export type PieceFields = EntityRecord<Columns>
+export type PieceFields = FormFields<Columns>
 
-export class SetPieceRepository extends InventoryRepository<Columns, SetPiece> {
+/** Server ids of sets; null stands for none. */
+type SetIds = readonly (number | null)[]
+
+interface PieceForm {
+  userId: number
+  episodicId: number
+  /** Without an id it is new. */
+  setPiece: PieceFields
+  /** The sets on which it stands now. Without them these stay as they are. */
+  setIds?: SetIds
+  /** The same as the form had read them: with these, only what was changed among the sets is done. */
+  formerSetIds?: SetIds
+  untaggedPictures?: Photos
+}
+
+export class SetPieceRepository extends InventoryRepository<Columns, SetPiece, 'set_piece'> {
+  private readonly placements: SetPieceSetRepository
+
   constructor(manager: EntityManager) {
-    super(manager, { Entity: SetPiece, department: 'SET' })
+    super(manager, { Entity: SetPiece, department: 'SET', tag: 'set_piece' })
+    this.placements = new SetPieceSetRepository(manager)
+  }
+
+  /** Fails when the piece is gone. */
+  async createOrUpdate({ userId, episodicId, setPiece, untaggedPictures, ...sets }: PieceForm) {
+    const [piece, setPiecePictures] = await this.save(episodicId, userId, setPiece, untaggedPictures)
+    if (!piece) throw new Error(`There is no set piece ${setPiece.id}`)
+    const setPieceSets = sets.setIds ? await this.moveTo(userId, episodicId, piece, sets.setIds, sets.formerSetIds) : []
+    return { setPiece: piece, setPieceSets, setPiecePictures }
+  }
+
+  private async moveTo(userId: number, episodicId: number, piece: SetPiece, setIds: SetIds, formerSetIds?: SetIds) {
+    const former = formerSetIds ?? (await this.placements.findBySetPieceId(piece.id)).map(({ set_id }) => set_id)
+    const left = former.flatMap((id) => (id && !setIds.includes(id) ? id : []))
+    const entered = setIds.flatMap((id) => (id && !former.includes(id) ? id : []))
+    await this.placements.destroyAll(userId, piece.id, left)
+    const created = []
+    for (const id of entered) created.push(...(await this.placements.createAll(userId, episodicId, id, [piece.id])))
+    return created
+  }
+
+  /** Deletes a piece, and takes it off all sets but those to be kept. */
+  async destroyPlaced(piece: SetPiece, userId: number, keptSetIds: readonly number[] = []): Promise<SetPiece> {
+    const sets = await this.placements.findBySetPieceId(piece.id)
+    const left = sets.flatMap(({ set_id }) => (keptSetIds.includes(set_id!) ? [] : set_id!))
+    await this.placements.destroyAll(userId, piece.id, left)
+    return this.destroy(userId, piece)
+  }
+
+  /** What the forms are filled with: the piece and the sets on which it stands. */
+  async getWithSets(id: RowId) {
+    const piece = await this.getById(id)
+    const sets = await this.placements.findBySetPieceId(id)
+    return piece && { ...piece, setIds: sets.map(({ set_id }) => set_id) }
   }
 
   getForSetId(setId: number) {

@@ -1,1 +1,1 @@
-export { getPrWrapBoxesForEpProp, listAll, type ListClass, listForEpisodic } from './services'
+export { listAll, type ListClass, listForEpisodic } from './services'

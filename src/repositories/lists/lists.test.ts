@@ -1,14 +1,10 @@
 import { beforeAll, expect, test } from 'vitest'
 import { EpisodicCharacter } from '../../entities/scenesAndCharacters'
 import { Episodic } from '../../entities/shows'
-import { EpisodicProp } from '../../entities/departments/inventory'
 import { CmBrand, PropCategory } from '../../entities/departments/lists'
-import { PrWrapBox, PrWrapBoxEpisodicProp } from '../../entities/departments/wrapBoxes'
 import { startTransaction } from '../../database'
 import { getEpCharsForEpisodic } from '../characters'
-import { getPrWrapBoxesForEpProp, listAll, listForEpisodic } from './'
-
-const packed = { episodic_id: 1, pr_wrap_box_id: 5 }
+import { listAll, listForEpisodic } from './'
 
 beforeAll(() =>
   startTransaction(async (manager) => {
@@ -18,13 +14,6 @@ beforeAll(() =>
       new PropCategory({ api_id: 1, episodic_id: 1, name: 'Weapons' }),
       new PropCategory({ api_id: 2, episodic_id: 2, name: 'Food' }),
       new CmBrand({ api_id: 3, name: 'Acme' }),
-      new EpisodicProp({ id: 'lamp', api_id: 50, episodic_id: 1 }),
-      new EpisodicProp({ id: 'sword', episodic_id: 1 }),
-      new PrWrapBox({ api_id: 5, episodic_id: 1, name: 'A' }),
-      new PrWrapBox({ api_id: 6, episodic_id: 1, name: 'B' }),
-      new PrWrapBoxEpisodicProp({ ...packed, api_id: 1, episodic_prop_id: '50' }),
-      new PrWrapBoxEpisodicProp({ ...packed, api_id: 2, episodic_prop_id: 'lamp' }),
-      new PrWrapBoxEpisodicProp({ ...packed, api_id: 3, episodic_prop_id: 'sword' }),
       new EpisodicCharacter({ api_id: 8, episodic_id: 1, char_num: '1a', char_num_by_prod: 0 }),
       new EpisodicCharacter({ api_id: 9, episodic_id: 1, char_num: '2', char_num_by_prod: 1 }),
       new EpisodicCharacter({ api_id: 10, episodic_id: 2, char_num: '3' }),
@@ -45,10 +34,4 @@ test('characters show their number in place of the stored one', async () => {
     { api_id: 8, char_num: '1A' },
     { api_id: 9, char_num: 'MULTI' },
   ])
-})
-
-test('a box is found by either id of its props, and once', async () => {
-  expect(await getPrWrapBoxesForEpProp('lamp')).toMatchObject([{ name: 'A' }])
-  expect(await getPrWrapBoxesForEpProp('sword')).toMatchObject([{ name: 'A' }])
-  expect(await getPrWrapBoxesForEpProp('hat')).toEqual([])
 })

@@ -1,0 +1,67 @@
+import type { EntityManager } from '../../database'
+import { SetPiece } from '../../entities/departments/inventory'
+import { SetPieceSet } from '../../entities/departments/inventoryLinks'
+import type { EntityRecord } from '../../entities/entity'
+import { DeletedRepository } from '../deletions'
+import { addRow, changeRow, findRow, type RowId } from '../rows'
+import { refersToRow } from '../sql/references'
+
+interface Placement {
+  setPieceId: RowId
+  setId: number
+}
+
+/** Which set pieces stand on which sets. Two devices may have put a piece on the same set: such links go together. */
+export class SetPieceSetRepository {
+  constructor(readonly manager: EntityManager) {}
+
+  /** Puts pieces on a set. Those that stand there by now are passed over, and those that are gone. */
+  async createAll(
+    userId: number,
+    episodic_id: number,
+    set_id: number,
+    pieceIds: readonly RowId[],
+  ): Promise<SetPieceSet[]> {
+    const created = []
+    for (const id of pieceIds) {
+      const piece = await findRow(this.manager, SetPiece, id)
+      if (!piece || (await this.getAll(id, [set_id])).length > 0) continue
+      const fields = { episodic_id, set_id, set_piece_id: piece.getSyncId() }
+      created.push(await addRow(this.manager, SetPieceSet, fields, userId))
+    }
+    return created
+  }
+
+  update(userId: number, id: string, fields: EntityRecord<(typeof SetPieceSet)['columns']>) {
+    return changeRow(this.manager, SetPieceSet, id, fields, userId)
+  }
+
+  async findBySetPieceIdAndSetId(pieceId: RowId, setId: number): Promise<SetPieceSet | null> {
+    return (await this.getAll(pieceId, [setId]))[0] ?? null
+  }
+
+  /** One link for each set that the piece stands on. */
+  async findBySetPieceId(pieceId: RowId): Promise<SetPieceSet[]> {
+    const links = await this.getAll(pieceId)
+    return links.filter((link, index) => links.findIndex(({ set_id }) => set_id === link.set_id) === index)
+  }
+
+  /** Takes a piece off a set. */
+  async destroyBySetPieceIdAndSetId({ userId, setPieceId, setId }: Placement & { userId: number }): Promise<void> {
+    const links = await this.destroyAll(userId, setPieceId, [setId])
+    if (links.length === 0) throw new Error('Set piece set not found.')
+  }
+
+  /** Takes a piece off those of the sets on which it still stands. */
+  async destroyAll(userId: number, pieceId: RowId, setIds: readonly number[]): Promise<SetPieceSet[]> {
+    return new DeletedRepository(this.manager).destroyAll(SetPieceSet, await this.getAll(pieceId, setIds), userId)
+  }
+
+  private async getAll(pieceId: RowId, setIds?: readonly number[]): Promise<SetPieceSet[]> {
+    const piece = await findRow(this.manager, SetPiece, pieceId)
+    if (!piece) return []
+    const links = this.manager.db.selectFrom('set_piece_sets').selectAll().where(refersToRow('set_piece_id', piece))
+    const rows = await (setIds ? links.where('set_id', 'in', setIds) : links).orderBy('date_created').execute()
+    return rows.map((row) => new SetPieceSet(row))
+  }
+}
