@@ -13,7 +13,9 @@ import {
   PrEpisodicActor,
   PrEpisodicCharacter,
   PrSceneNote,
+  SetNote,
 } from '../../entities/departments/notes'
+import { compareEpisodeNumber } from '../../text/orderings'
 import { addRow, changeRow, findRow } from '../rows'
 
 /** Each department keeps its notes on a kind of thing in a table of its own. */
@@ -32,6 +34,35 @@ type Note<K extends Kind, D extends NotingDepartment> = InstanceType<(typeof NOT
 type Fields<K extends Kind, D extends NotingDepartment> = ConstructorParameters<(typeof NOTES)[K][D]>[0]
 
 export const hasNotes = (department: DepartmentAbbrev): department is NotingDepartment => department in TEXT_COLUMNS
+
+/** The compiler takes all of them for the table of the costume notes on scenes. */
+interface NoteTable {
+  readonly Entity: typeof CmSceneNote
+  /** The columns that tell what a note is on. */
+  readonly place: readonly 'scene_id'[]
+  readonly text: 'cm_note'
+}
+
+const noteTable = (Entity: { readonly table: string }, place: readonly string[], text: string) =>
+  ({ Entity, place, text }) as unknown as NoteTable
+const tableOf = (kind: Kind, department: NotingDepartment) =>
+  noteTable(NOTES[kind][department], [THING_COLUMNS[kind]], TEXT_COLUMNS[department])
+
+/** Those on a set are kept by production. */
+const SET_NOTES = noteTable(SetNote, ['set_id', 'prod_id'], 'note')
+const ALL_TABLES = [
+  SET_NOTES,
+  ...(Object.keys(NOTES) as Kind[]).flatMap((kind) =>
+    (Object.keys(TEXT_COLUMNS) as NotingDepartment[]).map((department) => tableOf(kind, department)),
+  ),
+]
+
+interface SetNoteFields {
+  set_id: number | null
+  prod_id: number | null
+  episodic_id: number
+  note: string
+}
 
 const filledIn = (row: object) => Object.fromEntries(Object.entries(row).filter(([, value]) => value))
 
@@ -53,7 +84,10 @@ export class NoteRepository {
     const noting = departments.filter(hasNotes)
     const found = await sqlBatch(
       this.manager,
-      noting.map((department) => this.notes(kind, department, thingId).orderBy('last_updated_time', 'desc').limit(1)),
+      noting.map((department) => {
+        const notes = this.notes(tableOf(kind, department), { [THING_COLUMNS[kind]]: thingId })
+        return notes.orderBy('last_updated_time', 'desc').limit(1)
+      }),
     )
     const entries = noting.flatMap((department, index) =>
       found[index]!.map((row) => [department, new NOTES[kind][department](row)]),
@@ -61,11 +95,35 @@ export class NoteRepository {
     return Object.fromEntries(entries) as { [D in NotingDepartment]?: Note<K, D> }
   }
 
-  /**
-   * Two devices may each have made a row before they knew of the other's. All are kept alike; only of a scene's notes the
-   * one that was left alone for longest is written, and is the newest by that. Lines that others have added to the text
-   * since the `former` one stay.
-   */
+  /** The latest note for each of the productions that use the set, in their order. */
+  async getSetNotes(setId: number, productionIds: readonly number[]) {
+    const rows = await this.manager.db
+      .selectFrom('set_prods as use')
+      .innerJoin('productions as p', 'p.api_id', 'use.prod_id')
+      .select((eb) => [
+        'use.set_id',
+        'use.prod_id',
+        'p.episode_num',
+        eb
+          .selectFrom('set_notes as n')
+          .select('n.note')
+          .whereRef('n.set_id', '=', 'use.set_id')
+          .whereRef('n.prod_id', '=', 'use.prod_id')
+          .orderBy('n.last_updated_time', 'desc')
+          .limit(1)
+          .as('note'),
+      ])
+      .where('use.set_id', '=', setId)
+      .where('use.prod_id', 'in', productionIds)
+      .groupBy('use.prod_id')
+      .execute()
+    return rows.sort((a, b) => compareEpisodeNumber(a.episode_num, b.episode_num))
+  }
+
+  saveSetNote(fields: SetNoteFields, userId: number, former?: string): Promise<void> {
+    return this.write(SET_NOTES, fields, userId, former)
+  }
+
   async save<K extends Kind, D extends NotingDepartment>(
     kind: K,
     department: D,
@@ -74,23 +132,29 @@ export class NoteRepository {
     userId: number,
     former?: string,
   ): Promise<void> {
-    const Entity = NOTES[kind][department] as typeof CmSceneNote
-    const column = TEXT_COLUMNS[department] as 'cm_note'
-    const rows = await this.notes(kind, department, thingId).orderBy('last_updated_time').execute()
+    await this.write(tableOf(kind, department), { ...fields, [THING_COLUMNS[kind]]: thingId }, userId, former)
+  }
+
+  /**
+   * Two devices may each have made a row before they knew of the other's. All are kept alike; only of a scene's notes the
+   * one that was left alone for longest is written, and is the newest by that. Lines that others have added to the text
+   * since the `former` one stay.
+   */
+  private async write(table: NoteTable, fields: object, userId: number, former?: string): Promise<void> {
+    const { Entity, place, text } = table
+    const rows = await this.notes(table, fields).orderBy('last_updated_time').execute()
     const newest = rows.at(-1)
-    const added = former === undefined ? '' : leaveOutLines(former, newest?.[column] ?? '')
-    const typed = (fields as CmSceneNote)[column] ?? ''
-    const values = added ? { ...fields, [column]: joinTexts(added, typed) } : fields
-    const isOneOfSeveral = kind === 'scene' && rows.length > 1
+    const added = former === undefined ? '' : leaveOutLines(former, newest?.[text] ?? '')
+    const typed = (fields as CmSceneNote)[text] ?? ''
+    const values = added ? { ...fields, [text]: joinTexts(added, typed) } : fields
+    const isOneOfSeveral = place.includes('scene_id') && rows.length > 1
     for (const { id, api_id } of isOneOfSeveral ? rows.slice(0, 1) : rows) {
-      const note = await changeRow(this.manager, Entity, id ?? api_id!, values!, userId, {
+      const note = await changeRow(this.manager, Entity, id ?? api_id!, values, userId, {
         alwaysStamped: isOneOfSeveral,
       })
       if (isOneOfSeveral) await this.makeNewest(note!, new Entity(newest))
     }
-    if (rows.length === 0) {
-      await addRow(this.manager, Entity, { ...fields, [THING_COLUMNS[kind]]: thingId }, userId)
-    }
+    if (rows.length === 0) await addRow(this.manager, Entity, fields, userId)
   }
 
   /**
@@ -99,25 +163,21 @@ export class NoteRepository {
    * rows of a table that the server has just got from the user.
    */
   async joinFirst(userId: number, listNew: (table: string) => readonly string[]): Promise<void> {
-    for (const kind of Object.keys(NOTES) as Kind[]) {
-      for (const department of Object.keys(TEXT_COLUMNS) as NotingDepartment[]) {
-        for (const id of listNew(NOTES[kind][department].table)) await this.joinOther(kind, department, id, userId)
-      }
+    for (const table of ALL_TABLES) {
+      for (const id of listNew(table.Entity.table)) await this.joinOther(table, id, userId)
     }
   }
 
-  private async joinOther(kind: Kind, department: NotingDepartment, id: string, userId: number) {
-    const Entity = NOTES[kind][department] as typeof CmSceneNote
+  private async joinOther(table: NoteTable, id: string, userId: number) {
+    const { Entity, text } = table
     const note = await findRow(this.manager, Entity, id)
     if (!note) return
-    const thingId = note[THING_COLUMNS[kind] as 'scene_id']!
-    const known = await this.notes(kind, department, thingId).orderBy('last_updated_time', 'desc').execute()
+    const known = await this.notes(table, note).orderBy('last_updated_time', 'desc').execute()
     // What the server hasn't got yet is joined when it is sent.
     const other = known.find((row) => row.id !== id && row.api_id)
     if (!other) return
-    const column = TEXT_COLUMNS[department] as 'cm_note'
-    const text = joinTexts(other[column] ?? '', note[column] ?? '')
-    const fields = { ...filledIn(other), ...filledIn(note), [column]: text }
+    const joinedText = joinTexts(other[text] ?? '', note[text] ?? '')
+    const fields = { ...filledIn(other), ...filledIn(note), [text]: joinedText }
     const joined = await changeRow(this.manager, Entity, id, fields, userId, { alwaysStamped: true })
     await this.makeNewest(joined!, new Entity(known[0]))
   }
@@ -129,11 +189,12 @@ export class NoteRepository {
     await this.manager.save(note)
   }
 
-  /** The compiler takes every table for that of the costume notes on scenes. */
-  private notes(kind: Kind, department: NotingDepartment, thingId: number) {
+  /** All that are on the same as this one. */
+  private notes({ Entity, place }: NoteTable, note: object) {
+    const values = place.map((column) => [column, (note as CmSceneNote)[column]])
     return this.manager.db
-      .selectFrom(NOTES[kind][department].table as 'cm_scene_notes')
+      .selectFrom(Entity.table as 'cm_scene_notes')
       .selectAll()
-      .where(THING_COLUMNS[kind] as 'scene_id', '=', thingId)
+      .where((eb) => eb.and(Object.fromEntries(values)))
   }
 }

@@ -1,7 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fillDatabase, readAll } from '../../../tests/database'
 import { startTransaction } from '../../database'
-import { getDepartmentNotesForScene, saveDepartmentNoteForCharacter, saveDepartmentNoteForScene } from './'
+import {
+  getDepartmentNotesForScene,
+  getSetNotesBySetIdAndProdIds,
+  joinFirstNotes,
+  saveDepartmentNoteForCharacter,
+  saveDepartmentNoteForScene,
+  saveSetNoteNote,
+} from './'
 
 const [SCENE, ZOE, USER] = [5, 100, 9]
 const at = (hour: number) => ({ last_updated_time: `2026-01-01T${hour}:00:00.000Z`, last_updated_user: 1 })
@@ -58,4 +65,31 @@ test('all notes on a character become the same, and those that are so already st
     { id: 'a', h_note: 'Bun', dirty: USER },
     { api_id: 3, h_note: 'Bun', dirty: null },
   ])
+})
+
+test('a set has one note for each production that uses it, whoever has begun it', async () => {
+  const note = { set_id: 7, prod_id: 10, episodic_id: 1 }
+  await fillDatabase([
+    ['episodics', { api_id: 1 }],
+    ...['101', '102', '11'].map((episode_num, index) => {
+      return ['productions', { api_id: 10 + index, episodic_id: 1, episode_num }] as const
+    }),
+    ['sets', { api_id: 7, episodic_id: 1 }],
+    ...[12, 10].map((prod_id) => ['set_prods', { api_id: prod_id, episodic_id: 1, set_id: 7, prod_id }] as const),
+    ['set_notes', { ...note, id: 'other', api_id: 3, note: 'Fog', ...at(10) }],
+    ['set_notes', { ...note, id: 'own', api_id: 4, note: 'Rain', ...at(11) }],
+  ])
+  await joinFirstNotes(USER, (table) => (table === 'set_notes' ? ['own'] : []))
+  const read = () => getSetNotesBySetIdAndProdIds(7, [10, 11, 12])
+  const [first, second] = await read()
+  expect([first, second]).toMatchObject([
+    { episode_num: '11', note: null },
+    { episode_num: '101', note: 'Fog\nRain' },
+  ])
+
+  // The cards still hold what was read before the first letter.
+  for (const text of ['W', 'Wet']) await saveSetNoteNote(USER, first!, text, 1)
+  await saveSetNoteNote(USER, second!, 'Fog\nSun', 1, 'Fog\nRain')
+  expect(await read()).toMatchObject([{ note: 'Wet' }, { note: 'Fog\nSun' }])
+  expect(await readAll('set_notes')).toHaveLength(3)
 })

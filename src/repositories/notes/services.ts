@@ -6,10 +6,22 @@ import { hasNotes, NoteRepository, TEXT_COLUMNS } from './noteRepository'
 
 const getNewest = read(NoteRepository, 'getNewest')
 const save = write(NoteRepository, 'save')
+const saveSetNote = write(NoteRepository, 'saveSetNote')
 export const joinFirstNotes = write(NoteRepository, 'joinFirst')
 
 export const getDepartmentNotesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
   getNewest('scene', sceneId, departments)
+
+export const getSetNotesBySetIdAndProdIds = read(NoteRepository, 'getSetNotes')
+
+/** Set decoration notes what one production needs of a set. */
+export const saveSetNoteNote = (
+  userId: number,
+  { set_id, prod_id }: { set_id: number | null; prod_id: number | null },
+  note: string,
+  episodicId: number,
+  former?: string,
+): Promise<void> => saveSetNote({ set_id, prod_id, episodic_id: episodicId, note }, userId, former)
 
 /**
  * Does nothing for a department without notes, or when the scene is gone. Of a text that was typed over a `former` one, what
