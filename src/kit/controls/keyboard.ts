@@ -28,6 +28,9 @@ export const takeFocus = (_button: View | null) => {}
 /** Whether a swipe turns the page of a tab. */
 export const canSwipeTabs: boolean = true
 
+/** Another tab closes the keyboard. */
+export const keyboardOfTabs: 'auto' | 'none' = 'auto'
+
 /** Keeps pages side by side in their place when the focus moves in one. */
 export const isNeverScrolled: ViewStyle = {}
 

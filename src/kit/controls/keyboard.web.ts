@@ -30,6 +30,9 @@ export const takeFocus = (button: View | null) => button?.focus()
 // A mouse that selects a text, or a finger that pulls a strip, would turn the page as well.
 export const canSwipeTabs = false
 
+// A text would lose the focus when the device is turned. That of a hidden page loses it anyway.
+export const keyboardOfTabs = 'none'
+
 // The browser scrolls to what gets the focus, even where the overflow is hidden.
 export const isNeverScrolled = { overflow: 'clip' } as unknown as ViewStyle
 

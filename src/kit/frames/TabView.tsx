@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { TabView as Pages } from 'react-native-tab-view'
 import { IsPageShown } from '../../store/useReading'
 import { GRAY_BACKGROUND, GRAY_DARK_BACKGROUND, GRAY_INPUT_BORDER, WHITE } from '../../text/colours'
-import { besideTheScreen, canSwipeTabs, isNeverScrolled } from '../controls/keyboard'
+import { besideTheScreen, canSwipeTabs, isNeverScrolled, keyboardOfTabs } from '../controls/keyboard'
 import { useIsTablet } from './layout'
 import { ZelHeader } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
@@ -33,6 +33,7 @@ export function TabView<Route extends TabRoute<never>>(props: TabViewProps<Route
     <Pages
       lazy
       swipeEnabled={canSwipeTabs}
+      keyboardDismissMode={keyboardOfTabs}
       style={isNeverScrolled}
       navigationState={{ index: selectedTabIndex, routes }}
       onIndexChange={selectTab}
