@@ -1,4 +1,4 @@
-import { readFileSync, rmSync } from 'node:fs'
+import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { buildDatabase, buildPage, install, run } from './build.mjs'
 import { findChromium } from './chromium.mjs'
 
@@ -6,6 +6,7 @@ const results = 'test-results'
 
 async function test() {
   rmSync(results, { recursive: true, force: true })
+  mkdirSync(`${results}/phone`, { recursive: true })
   await install()
   await buildDatabase()
   await Promise.all([
@@ -13,6 +14,9 @@ async function test() {
     check('lint', () => run('npm run lint')),
     check('unit tests', () =>
       run(`vitest run --reporter=default --reporter=json --outputFile.json=${results}/unit/report.json`),
+    ),
+    check("phones' walk", () =>
+      run(`jest --config tests/phone/jest.config.cjs --json --outputFile=${results}/phone/report.json`),
     ),
     check('phone bundles', () => run('expo export --platform ios --platform android --output-dir dist/phones')),
     check('browser tests', async () => {
@@ -47,11 +51,14 @@ async function installChromium() {
 
 function countTests() {
   const unit = read('unit')
+  const phone = read('phone')
   const browser = read('browser').stats ?? {}
-  const passed = (unit.numPassedTests ?? 0) + (browser.expected ?? 0) + (browser.flaky ?? 0)
-  const failed = (unit.numFailedTests ?? 0) + (browser.unexpected ?? 0)
+  const passed = sum(unit.numPassedTests, phone.numPassedTests, browser.expected, browser.flaky)
+  const failed = sum(unit.numFailedTests, phone.numFailedTests, browser.unexpected)
   return `${passed} passed, ${failed} failed`
 }
+
+const sum = (...counts) => counts.reduce((total, count = 0) => total + count, 0)
 
 /** There is no file when the tests couldn't start. */
 function read(runner) {
