@@ -128,27 +128,47 @@ test('an edit that is sent again after a lost reply undoes nothing that others h
   expect(controls.rows().Vendors!.at(-1)).toMatchObject({ name: 'Kite, Lund & Co' })
 })
 
-test('when two people have each begun the notes on a scene without a network, both see both texts', async () => {
-  const [one, other] = await startDevices()
-  const scene = { prod_id: 1, name: '99', omit: 0 }
-  const sceneId = one.server.controls.saveRow({ class: 'Scenes', userId: 2, row: scene }).id
-  for (const device of [one, other]) await device.sync()
-  const note = (device: Device, text: string) =>
-    device.client.saveDepartmentNoteForScene(sceneId, 'PR', device.state.user.id!, text)
-  const read = async (device: Device) => (await device.client.getDepartmentNotesForScene(sceneId, ['PR'])).PR?.pr_note
-  await note(one, 'Lamp lit')
-  await note(other, 'Clock at noon')
-  for (const device of [one, other, one]) await device.sync()
-  expect(await read(other)).toBe('Lamp lit\nClock at noon')
-  await other.sync()
-  await one.sync()
-  expect(await read(one)).toBe('Lamp lit\nClock at noon')
+/** How a person notes something on a new scene, and on a set that the first episode uses. */
+const NOTES = {
+  scene: {
+    class: 'Scenes',
+    row: { prod_id: 1, name: '99', omit: 0 },
+    save: ({ client, state }: Device, id: number, text: string) =>
+      client.saveDepartmentNoteForScene(id, 'PR', state.user.id!, text),
+    read: async ({ client }: Device, id: number) =>
+      (await client.getDepartmentNotesForScene(id, ['PR'])).PR?.pr_note ?? null,
+  },
+  set: {
+    class: 'Sets',
+    row: { episodic_id: 1, name: 'Pier' },
+    save: ({ client, state }: Device, set_id: number, text: string) =>
+      client.saveSetNoteNote(state.user.id!, { set_id, prod_id: 1 }, text, 1),
+    read: async ({ client }: Device, id: number) => (await client.getSetNotesBySetIdAndProdIds(id, [1]))[0]!.note,
+  },
+}
 
-  await note(one, 'Lamp lit, clock at noon')
-  await one.sync()
-  await other.sync()
-  expect(await read(other)).toBe('Lamp lit, clock at noon')
-})
+test.each(Object.entries(NOTES))(
+  'when two people have each begun the notes on a %s without a network, both see both texts',
+  async (kind, { save, read, ...thing }) => {
+    const [one, other] = await startDevices()
+    const { saveRow } = one.server.controls
+    const { id } = saveRow({ ...thing, userId: 2 })
+    if (kind === 'set') saveRow({ class: 'SetProds', userId: 2, row: { episodic_id: 1, set_id: id, prod_id: 1 } })
+    for (const device of [one, other]) await device.sync()
+    await save(one, id, 'Lamp lit')
+    await save(other, id, 'Clock at noon')
+    for (const device of [one, other, one]) await device.sync()
+    expect(await read(other, id)).toBe('Lamp lit\nClock at noon')
+    await other.sync()
+    await one.sync()
+    expect(await read(one, id)).toBe('Lamp lit\nClock at noon')
+
+    await save(one, id, 'Lamp lit, clock at noon')
+    await one.sync()
+    await other.sync()
+    expect(await read(other, id)).toBe('Lamp lit, clock at noon')
+  },
+)
 
 test('what was deleted before its server id came, and is back with another user, can be changed', async () => {
   const device = await startWithShow()
