@@ -21,14 +21,19 @@ export type FormFields<C extends Columns> = EntityRecord<C> & { id?: RowId | nul
 
 export type Photos = readonly Pick<Picture, 'id'>[] | null
 
-/** What lists show beside the columns of a thing: the same for all kinds, and in what searches find. */
-interface ListedFields {
+/** What lists and pickers show of a thing: there may be thousands. */
+export interface ListedThing {
+  id: string
+  api_id: number | null
   department: number
+  name: string | null
+  brand: string | null
+  color: string | null
+  description: string | null
   /** of the character who has it */
   char_num: string | null
   char_first_name: string | null
-  set_piece_type_name: null
-  set_storage_location_name: null
+  is_primary: number | null
 }
 
 /** What a show has in costume items, props and set pieces: all three are kept alike. */
@@ -107,22 +112,23 @@ export class InventoryRepository<
           ? join.onRef('ec.api_id', '=', 'thing.episodic_character_id')
           : join.on((eb) => eb.lit(false)),
       )
-      .selectAll('thing')
       .select((eb) => [
+        'thing.id',
+        'thing.api_id',
         eb.lit(getDepartmentId(department)).as('department'),
+        'thing.name',
+        'thing.brand',
+        'thing.color',
+        'thing.description',
         getCharNumSelectByEpChar(eb, 'ec').as('char_num'),
         'ec.first_name as char_first_name',
-        eb.lit(null).as('set_piece_type_name'),
-        eb.lit(null).as('set_storage_location_name'),
+        'ec.is_primary',
       ])
   }
 
   /** In the order of their names. */
-  protected list<Extra = unknown>(things: ReturnType<typeof this.things>) {
-    return this.read<Extra>(things.orderBy('thing.name', (order) => order.collate('nocase')))
-  }
-
-  protected async read<Extra = unknown>(things: { execute(): Promise<object[]> }) {
-    return (await things.execute()).map((row) => new this.kind.Entity(row) as Thing & ListedFields & Extra)
+  protected async list<Extra = unknown>(things: ReturnType<typeof this.things>) {
+    const rows: ListedThing[] = await things.orderBy('thing.name', (order) => order.collate('nocase')).execute()
+    return rows as (ListedThing & Extra)[]
   }
 }

@@ -42,7 +42,7 @@ export class EpisodicItemRepository extends ClosetRepository<Columns, EpisodicIt
 
   /** In the order of the change. */
   getByChangeId(changeId: string) {
-    const items = this.things()
+    return this.things()
       .innerJoin('change_episodic_items as link', (join) =>
         join.on((eb) => isReferredToBy(eb, 'thing', 'link.episodic_item_id')),
       )
@@ -50,18 +50,18 @@ export class EpisodicItemRepository extends ClosetRepository<Columns, EpisodicIt
       .where('ch.id', '=', changeId)
       .groupBy('thing.id')
       .orderBy((eb) => eb.fn.min('link.custom_sort_index'))
-    return this.read(items)
+      .execute()
   }
 
   /** The items of the change's character come first. */
   getNotInChange(episodicId: number, changeId: string, epCharId: number) {
     const { db } = this.manager
     const others = this.ofShow(episodicId).where('thing.id', 'not in', itemsInChange(db, changeId))
-    const items = db
-      .selectFrom(others.as('item'))
+    return db
+      .selectFrom(others.select('thing.episodic_character_id as owner').as('item'))
       .selectAll()
-      .orderBy((eb) => eb('item.episodic_character_id', 'is not', epCharId))
+      .orderBy((eb) => eb('item.owner', 'is not', epCharId))
       .orderBy((eb) => inventoryOrder(eb, 'item'))
-    return this.read(items)
+      .execute()
   }
 }
