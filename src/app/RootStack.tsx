@@ -1,5 +1,5 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack'
-import type { RootRoutes, SwitchRoutes } from '../kit/routes'
+import type { RootRoutes, SwitchRoutes } from '../routes'
 import { EpisodicLoadingScreen, InitialSyncScreen, OnboardingStack } from '../screens/shows'
 import { AuthStack } from '../screens/signIn'
 import {

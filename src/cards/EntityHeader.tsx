@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native'
+import { useClose } from '../kit'
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
@@ -19,12 +19,12 @@ interface EntityHeaderProps {
 
 /** Above a record's view: back, what it is, and its neighbours. */
 export function EntityHeader({ title, color = WHITE, onPressLeft, onPressRight }: EntityHeaderProps) {
-  const navigation = useNavigation()
+  const close = useClose()
   const { t } = useTranslation()
   const sizes = useIsTablet() ? styles.tablet : styles.phone
   return (
     <View style={[styles.row, sizes, { borderBottomColor: color }]}>
-      <HeaderButton icon="back" label={t('labels.back')} onPress={navigation.goBack} />
+      <HeaderButton icon="back" label={t('labels.back')} onPress={close} />
       <View style={styles.title}>{title}</View>
       <HeaderButton icon="previous" label={t('labels.previous')} onPress={onPressLeft} />
       <HeaderButton icon="next" label={t('labels.next')} onPress={onPressRight} />

@@ -1,5 +1,5 @@
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
-import type { CameraParams } from '../kit/routes'
+import type { CameraParams } from '../routes/pictures'
 import { changeService } from '../repositories/looks'
 import type { PictureTag } from '../repositories/pictures'
 import { getChangeTag, getLookTag } from '../text/labels'

@@ -1,5 +1,5 @@
-import { recordIds } from '../kit/routes'
-import { useNavigate } from '../kit/useNavigate'
+import { recordIds } from '../routes'
+import { useNavigate } from '../routes/useNavigate'
 import type { SearchResult } from '../repositories/search'
 
 const VIEWS = {

@@ -2,7 +2,6 @@ import type { ParamListBase } from '@react-navigation/native'
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack'
 import type { ComponentType } from 'react'
 import { ReturningFocus } from './frames/ReturningFocus'
-import { recordIds } from './routes'
 
 interface Screen {
   component: ComponentType
@@ -15,11 +14,8 @@ export const form = (component: ComponentType): Screen => ({
   options: { animation: 'slide_from_bottom', gestureDirection: 'vertical' },
 })
 
-/** The same record returns to its view, another one opens above. Other routes have none. */
-function recordOf(route: string, params: object | undefined): string | undefined {
-  const idName: string | undefined = recordIds[route as keyof typeof recordIds]
-  return idName && String((params as Record<string, unknown>)[idName])
-}
+/** The screens of a subject, for each navigator that has some of its routes. */
+export type ScreensOf<Routes> = { [Place in keyof Routes]: Record<keyof Routes[Place], ComponentType | Screen> }
 
 /** A navigator with a screen for each of its routes. */
 export function createStack<Routes extends object>(
@@ -28,12 +24,7 @@ export function createStack<Routes extends object>(
 ): ComponentType {
   const Stack = createNativeStackNavigator<ParamListBase>()
   const routes = Object.entries<ComponentType | Screen>(screens).map(([name, screen]) => (
-    <Stack.Screen
-      key={name}
-      name={name}
-      getId={({ params }) => recordOf(name, params)}
-      {...('component' in screen ? screen : { component: screen })}
-    />
+    <Stack.Screen key={name} name={name} {...('component' in screen ? screen : { component: screen })} />
   ))
   return function Navigator() {
     return (

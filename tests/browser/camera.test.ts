@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { CameraParams } from '../../src/kit/routes'
+import type { CameraParams } from '../../src/routes/pictures'
 import { expect, holdReading, isIdle, openShow, test } from './page'
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()

@@ -1,4 +1,3 @@
-import { useNavigation } from '@react-navigation/native'
 import { useTranslation } from 'react-i18next'
 import { inventoryFormDefaultValues, ZelInventorySelect } from '../../cards/forms'
 import { type Changes, FormScreen, type OptionKey, useForm, ZelInput } from '../../kit'
@@ -9,7 +8,6 @@ import { useReading } from '../../store/useReading'
 /** The user chooses a stored prop, whose fields then show, or names a new one. */
 export function AddPropExample() {
   const { t } = useTranslation()
-  const { goBack } = useNavigation()
   const userId = useUserId()!
   const episodicId = useSelectedEpisodicId()!
   const { answer: props } = useReading(() => episodicPropService.getEpisodicPropsByEpisodicId(episodicId))
@@ -29,7 +27,6 @@ export function AddPropExample() {
     }
     if (id) await episodicPropService.updateProp(userId, { ...changes, id })
     else await episodicPropService.createProp(userId, { ...changes, name: newName }, episodicId)
-    goBack()
   }
 
   return (

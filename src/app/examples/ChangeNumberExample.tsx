@@ -1,4 +1,4 @@
-import { useNavigation, useRoute } from '@react-navigation/native'
+import { useRoute } from '@react-navigation/native'
 import { FormScreen, useForm, ZelInput } from '../../kit'
 import { changeService } from '../../repositories/looks'
 import { useUserId } from '../../store/accessors'
@@ -6,7 +6,6 @@ import { useReading } from '../../store/useReading'
 
 /** A form with a rule that only the service can check: no other change of the character may have the number. */
 export function ChangeNumberExample() {
-  const { goBack } = useNavigation()
   const userId = useUserId()!
   const { changeId } = useRoute().params as { changeId: string }
   const { answer: change, hasFailed } = useReading(() => changeService.getChangeForViewScreen(changeId), [changeId])
@@ -18,7 +17,6 @@ export function ChangeNumberExample() {
 
   async function save() {
     await changeService.updateChangeNum({ ...change!, change_num: form.getValues().changeNum }, userId)
-    goBack()
   }
 
   return (

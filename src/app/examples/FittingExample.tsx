@@ -1,11 +1,10 @@
-import { useNavigation, useRoute } from '@react-navigation/native'
+import { useRoute } from '@react-navigation/native'
 import { type Changes, FormScreen, useForm, ZelDatePicker, ZelTimePicker } from '../../kit'
 import { getEpisodicActorById, updateEpisodicActor } from '../../repositories/actors'
 import { useUserId } from '../../store/accessors'
 import { useReading } from '../../store/useReading'
 
 export function FittingExample() {
-  const { goBack } = useNavigation()
   const userId = useUserId()!
   const { actorId } = useRoute().params as { actorId: number }
   const actor = useReading(() => getEpisodicActorById(actorId), [actorId])
@@ -13,7 +12,6 @@ export function FittingExample() {
 
   async function save(changes: Changes<typeof form>) {
     await updateEpisodicActor(userId, { ...changes, api_id: actorId })
-    goBack()
   }
 
   return (

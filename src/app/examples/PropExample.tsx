@@ -1,4 +1,4 @@
-import { useNavigation, useRoute } from '@react-navigation/native'
+import { useRoute } from '@react-navigation/native'
 import { useTranslation } from 'react-i18next'
 import { FormGallery, inventoryFormDefaultValues, useCreateVendor, useWaitingPhotos } from '../../cards/forms'
 import { BarCodeScannerModal } from '../../cards/pictures'
@@ -24,7 +24,6 @@ import { useReading } from '../../store/useReading'
 /** A prop with every kind of field. The real forms are written like this one. */
 export function PropExample() {
   const { t } = useTranslation()
-  const { goBack } = useNavigation()
   const userId = useUserId()!
   const episodicId = useSelectedEpisodicId()!
   const { propId } = (useRoute().params ?? {}) as { propId?: string }
@@ -47,7 +46,6 @@ export function PropExample() {
   async function save(changes: Changes<typeof form>) {
     if (propId) await episodicPropService.updateProp(userId, { ...changes, id: propId })
     else await create(changes)
-    goBack()
   }
 
   async function create(fields: Changes<typeof form>) {

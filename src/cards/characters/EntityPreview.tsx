@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { DEPARTMENTS_BY_ABBREV } from '../../entities/departments/departmentList'
 import { commonStyles, Icon, ZelHeader, ZelText } from '../../kit'
-import type { CameraParams } from '../../kit/routes'
+import type { CameraParams } from '../../routes/pictures'
 import { clipboard } from '../../platform/device/clipboard'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { GRAY_TEXT } from '../../text/colours'

@@ -1,4 +1,5 @@
-import type { CameraParams, SceneCharacter } from '../../kit/routes'
+import type { CameraParams } from '../../routes/pictures'
+import type { SceneCharacter } from '../../routes/scenes'
 import type { PropInScene, SceneRecord } from '../../repositories/scenes'
 import { characterTagOf, sceneTagOf } from '../pictureTags'
 

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { ZelHeader, ZelText } from '../../kit'
-import { useNavigate } from '../../kit/useNavigate'
+import { useNavigate } from '../../routes/useNavigate'
 import type { PictureTag } from '../../repositories/pictures'
 import { makeSceneNumberScriptDay, makeScriptLocation } from '../../text/sceneTexts'
 import { sceneTagOf } from '../pictureTags'

@@ -1,4 +1,4 @@
-import type { ChosenTags } from '../../kit/routes'
+import type { ChosenTags } from '../../routes/pictures'
 import { addPictureTags } from '../../repositories/pictures'
 import { useUserId } from '../../store/accessors'
 import type { GalleryPhoto } from './useSelectedPictures'

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Button, commonStyles, Icon, ZelText } from '../../kit'
-import type { AddTagsParams } from '../../kit/routes'
-import { useNavigate } from '../../kit/useNavigate'
+import type { AddTagsParams } from '../../routes/pictures'
+import { useNavigate } from '../../routes/useNavigate'
 import { BLUE } from '../../text/colours'
 
 /** Opens the tag editor with all that it is given. */

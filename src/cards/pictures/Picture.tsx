@@ -3,7 +3,7 @@ import { type ImageProps, type ImageStyle, type StyleProp, StyleSheet, View, typ
 import { useTranslation } from 'react-i18next'
 import { DEPARTMENTS_BY_ID } from '../../entities/departments/departmentList'
 import { Icon, Touchable, ZelText } from '../../kit'
-import { useNavigate } from '../../kit/useNavigate'
+import { useNavigate } from '../../routes/useNavigate'
 import { PhotoImage } from '../../platform/device/PhotoImage'
 import { isAwaited, type PhotoRecord, type PictureSize } from '../../repositories/pictures'
 import { useCanEdit, useIsWatermarkingEnabled, useUser } from '../../store/accessors'

@@ -1,5 +1,4 @@
-import { useNavigation } from '@react-navigation/native'
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { SaveButton } from '../controls/buttons'
@@ -7,6 +6,7 @@ import type { HeaderProps } from '../frames/Header'
 import { MAX_CONTENT_WIDTH } from '../frames/layout'
 import { ScrollScreenLayout } from '../frames/Screen'
 import { ZelToast } from '../frames/toasts'
+import { useClose } from '../frames/useClose'
 import { FormProvider } from './FormProvider'
 import type { Form, Values } from './useForm'
 
@@ -23,15 +23,15 @@ interface FormScreenProps<Name extends string> extends Omit<HeaderProps, 'style'
   children: ReactNode
 }
 
-/** The screen of a form: it opens once its record has been read, and closes when there is none. */
+/** The screen of a form: it opens once its record has been read, and closes when that is saved, or when there is none. */
 export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
   const { form, onSave, failure, readOnly, isSaveDisabled, footer, children, ...header } = props
   const { t } = useTranslation()
-  const { goBack } = useNavigation()
+  const close = useEffectEvent(useClose())
 
   useEffect(() => {
-    if (form.isGone) goBack()
-  }, [form.isGone, goBack])
+    if (form.isGone) close()
+  }, [form.isGone])
 
   const save = (
     <View style={styles.save}>

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { showZelToast } from '../frames/toasts'
+import { useClose } from '../frames/useClose'
 import { makeFieldList } from './fieldList'
 import { trimmed } from './rules'
 
@@ -47,6 +48,7 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
   const [fields] = useState(makeFieldList)
   const isSaving = useRef(false)
   const navigation = useNavigation()
+  const close = useClose()
 
   useEffect(() => {
     if (isFilled || !answer) return
@@ -82,7 +84,7 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
 
   /**
    * Gives the press handler of the Save button. `save` gets what is to be stored: all values of a new record, else what
-   * was changed. When it fails, the text stays, and the user reads why.
+   * was changed. When it fails or sets an error, the text stays, and the user reads why. Else the form closes.
    */
   function handleSubmit(save: (changes: Partial<Values<Name>>) => unknown, failure?: string) {
     return async () => {
@@ -90,13 +92,19 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
       if (isSaving.current || !navigation.isFocused()) return
       isSaving.current = true
       form.clearErrors()
+      let isSaved = false
       try {
-        await form.handleSubmit(() => save(getChanges()))()
+        await form.handleSubmit(async () => {
+          await save(getChanges())
+          isSaved = true
+        })()
       } catch (error) {
         showFailure(error, failure)
       }
-      fields.showFirst((name) => form.getFieldState(name).invalid)
+      const isRefused = (name: string) => form.getFieldState(name).invalid
+      fields.showFirst(isRefused)
       isSaving.current = false
+      if (isSaved && !Object.keys(defaultValues).some(isRefused)) close()
     }
   }
 

@@ -1,10 +1,10 @@
-import { useNavigation } from '@react-navigation/native'
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { GRAY_DARK } from '../../text/colours'
 import { Icon } from '../icons'
 import { HIT_SLOP } from './layout'
+import { useClose } from './useClose'
 import { ZelHeader } from '../controls/text'
 import { Touchable, type TouchableProps } from '../controls/Touchable'
 
@@ -62,14 +62,14 @@ function LeftButton({
   disabled,
   headerLeftStyle,
 }: HeaderProps) {
-  const navigation = useNavigation()
+  const close = useClose()
   const { t } = useTranslation()
   return (
     <Touchable
       aria-label={headerLeft ? undefined : t('labels.back')}
       hitSlop={HIT_SLOP}
       disabled={disabled}
-      onPress={onHeaderLeftPress ?? navigation.goBack}
+      onPress={onHeaderLeftPress ?? close}
       style={[styles.side, headerLeftStyle]}
     >
       {headerLeft ?? <Icon name="back" size={26} color={leftIconColor} />}

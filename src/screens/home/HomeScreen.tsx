@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Icon, ScreenWithFixedHeader } from '../../kit'
-import { useNavigate } from '../../kit/useNavigate'
+import { useNavigate } from '../../routes/useNavigate'
 import { useSceneIndex } from '../../store/useSceneIndex'
 import { MainMenu } from './MainMenu'
 import { RecentlyViewed } from './RecentlyViewed'

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { ButtonCard, Icon, ZelHeader, ZelText } from '../../kit'
-import { useNavigate } from '../../kit/useNavigate'
+import { useNavigate } from '../../routes/useNavigate'
 import { isTraditionalEpisodic } from '../../repositories/sql/characterNumbers'
 import { useSelectedEpisodic, useSelectedProductions } from '../../store/accessors'
 import { GRAY_TEXT } from '../../text/colours'

@@ -1,5 +1,24 @@
-export { AddTags } from './AddTags'
-export { AddMultiplePicturesScreen, AddPictureScreen, EditPictureScreen } from './review'
-export { PhotosToUploadScreen } from './PhotosToUploadScreen'
-export { UntaggedGallery } from './UntaggedGallery'
-export { CarouselScreen } from './carousel'
+import { createStack, form, type ScreensOf } from '../../kit/createStack'
+import type { CameraRoutes, PictureRoutes } from '../../routes/pictures'
+import { AddTags } from './AddTags'
+import { AlbumsScreen, CameraScreen, ChooseDepartmentForPictureScreen, GalleryScreen } from './camera'
+import { CarouselScreen } from './carousel'
+import { PhotosToUploadScreen } from './PhotosToUploadScreen'
+import { AddMultiplePicturesScreen, AddPictureScreen, EditPictureScreen } from './review'
+import { UntaggedGallery } from './UntaggedGallery'
+
+const CameraStack = createStack<CameraRoutes>('Camera', {
+  Camera: CameraScreen,
+  Albums: AlbumsScreen,
+  Gallery: GalleryScreen,
+  ChooseDepartmentForPicture: ChooseDepartmentForPictureScreen,
+  AddMultiplePictures: AddMultiplePicturesScreen,
+  AddPicture: AddPictureScreen,
+})
+
+const photoScreens = { Carousel: form(CarouselScreen), AddTags: form(AddTags) }
+
+export const pictureScreens: ScreensOf<PictureRoutes> = {
+  home: { ...photoScreens, PhotosToUploadScreen, UntaggedGallery },
+  forms: { ...photoScreens, CameraStack: form(CameraStack), EditPicture: form(EditPictureScreen) },
+}

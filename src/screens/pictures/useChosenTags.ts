@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { AddTagsParams, ChosenTags } from '../../kit/routes'
+import type { AddTagsParams, ChosenTags } from '../../routes/pictures'
 import { type PictureTag, tagsAreEqual } from '../../repositories/pictures'
 import { useSelectedDepartmentsWithResearchPermsUnSync } from '../../store/accessors'
 

@@ -1,4 +1,4 @@
-import { useNavigation, useRoute } from '@react-navigation/native'
+import { useRoute } from '@react-navigation/native'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { useUnsavedText } from '../../cards'
@@ -13,7 +13,7 @@ import {
   ZelSelect,
   ZelTextArea,
 } from '../../kit'
-import type { MainRoutes } from '../../kit/routes'
+import type { MainRoutes } from '../../routes'
 import { getSceneById, saveSceneEdit, type SceneRecord } from '../../repositories/scenes'
 import { scriptLocationService } from '../../repositories/scriptLocations'
 import { useAppDispatch, useSelectedEpisodicId, useUserId } from '../../store/accessors'
@@ -57,7 +57,6 @@ const dayOptions = optionsOf('DAY', 'NIGHT', 'DAWN', 'DUSK')
 
 export function EditSceneScreen() {
   const { t } = useTranslation()
-  const { goBack } = useNavigation()
   const { sceneId } = useRoute().params as MainRoutes['EditSceneView']
   const dispatch = useAppDispatch()
   const userId = useUserId()!
@@ -94,7 +93,6 @@ export function EditSceneScreen() {
     await saveSceneEdit({ changes: { ...updates, api_id: sceneId }, shownName, place, episodicId }, userId)
     if (description !== undefined) waiting.replace(description)
     await dispatch(listSavedScene(sceneId))
-    goBack()
   }
 
   const names = [

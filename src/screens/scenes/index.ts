@@ -1,3 +1,11 @@
-export { EditSceneScreen } from './EditSceneScreen'
+import { form, type ScreensOf } from '../../kit/createStack'
+import type { SceneRoutes } from '../../routes/scenes'
+import { EditSceneScreen } from './EditSceneScreen'
+import { SceneViewScreen } from './view/SceneViewScreen'
+
 export { SceneIndexScreen } from './SceneIndexScreen'
-export { SceneViewScreen } from './view/SceneViewScreen'
+
+export const sceneScreens: ScreensOf<SceneRoutes> = {
+  views: { SceneView: SceneViewScreen },
+  forms: { EditSceneView: form(EditSceneScreen) },
+}

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Menu, MenuButton, ScreenWithFixedHeader, TextButton } from '../../kit'
-import { useNavigate } from '../../kit/useNavigate'
+import { useNavigate } from '../../routes/useNavigate'
 import { isForUsers } from '../../platform/buildSettings'
 import { useUserSelectedEnvironment } from '../../store/accessors'
 import { useBiometricType } from '../../store/useBiometricType'

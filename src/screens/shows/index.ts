@@ -1,17 +1,26 @@
-import type { OnboardingRoutes } from '../../kit/routes'
-import { createStack } from '../../kit/createStack'
+import { createStack, type ScreensOf } from '../../kit/createStack'
+import type { OnboardingRoutes, ShowRoutes } from '../../routes/shows'
 import { SelectEpisodicScreen } from './SelectEpisodicScreen'
 import { SelectProductionsScreen } from './SelectProductionsScreen'
+import { SignOutScreen } from './SignOutScreen'
+import { SwitchDepartmentsScreen } from './SwitchDepartmentsScreen'
+import { SwitchEpisodicScreen } from './SwitchEpisodicScreen'
+import { SwitchProductionsScreen } from './SwitchProductionsScreen'
 
 export { EpisodicLoadingScreen } from './EpisodicLoadingScreen'
 export { InitialSyncScreen } from './InitialSyncScreen'
-export { SignOutScreen } from './SignOutScreen'
-export { SwitchDepartmentsScreen } from './SwitchDepartmentsScreen'
 export { SwitchEpisodesScreen } from './SwitchEpisodesScreen'
-export { SwitchEpisodicScreen } from './SwitchEpisodicScreen'
-export { SwitchProductionsScreen } from './SwitchProductionsScreen'
 
 export const OnboardingStack = createStack<OnboardingRoutes>('SelectEpisodic', {
   SelectEpisodic: SelectEpisodicScreen,
   SelectProductions: SelectProductionsScreen,
 })
+
+export const showScreens: ScreensOf<ShowRoutes> = {
+  home: { SwitchDepartments: SwitchDepartmentsScreen },
+  forms: {
+    SwitchEpisodic: SwitchEpisodicScreen,
+    SwitchProductions: SwitchProductionsScreen,
+    SignOut: SignOutScreen,
+  },
+}

@@ -1,7 +1,7 @@
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { Episodic } from '../../entities/shows'
 import { sleep } from '../../kit/displayHelpers'
-import { useNavigate } from '../../kit/useNavigate'
+import { useNavigate } from '../../routes/useNavigate'
 import { useAppDispatch, useProductions } from '../../store/accessors'
 import { openSelectEpisodicErrorModal } from '../../store/commands/dialogs'
 import { selectProductions } from '../../store/lists/episodics'

@@ -1,5 +1,5 @@
 import { createStack } from '../../kit/createStack'
-import type { AuthRoutes } from '../../kit/routes'
+import type { AuthRoutes } from '../../routes/signIn'
 import { ClaimAccountScreen } from './ClaimAccountScreen'
 import { CreatePinScreen } from './CreatePinScreen'
 import { ForgotPasswordEmailSentScreen } from './ForgotPasswordEmailSentScreen'

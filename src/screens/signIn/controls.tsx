@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Button, Icon, Touchable, ZelHeader, ZelText } from '../../kit'
 import type { TouchableProps } from '../../kit/controls/Touchable'
-import { useNavigate } from '../../kit/useNavigate'
+import { useNavigate } from '../../routes/useNavigate'
 import { RED, WHITE } from '../../text/colours'
 
 // White, to stand on blue or red.

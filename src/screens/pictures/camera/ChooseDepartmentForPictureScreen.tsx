@@ -4,8 +4,8 @@ import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { type DepartmentAbbrev, DEPARTMENTS_BY_ABBREV } from '../../../entities/departments/departmentList'
 import { ButtonCard, ScrollScreenLayout, ZelHeader } from '../../../kit'
-import type { CameraParams, CameraRoutes } from '../../../kit/routes'
-import { useNavigate } from '../../../kit/useNavigate'
+import type { CameraParams, CameraRoutes } from '../../../routes/pictures'
+import { useNavigate } from '../../../routes/useNavigate'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import {
   useSelectedDepartmentsWithEditAndResearchPerms,

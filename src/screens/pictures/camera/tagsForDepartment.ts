@@ -1,6 +1,6 @@
 import { findWornTag } from '../../../cards/pictureTags'
 import type { DepartmentAbbrev } from '../../../entities/departments/departmentList'
-import type { CameraParams } from '../../../kit/routes'
+import type { CameraParams } from '../../../routes/pictures'
 import type { PictureTag } from '../../../repositories/pictures'
 
 /** Tags that say what is in the photo. The others say where and who. */

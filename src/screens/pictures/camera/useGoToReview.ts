@@ -1,5 +1,5 @@
-import type { CameraParams } from '../../../kit/routes'
-import { useNavigate } from '../../../kit/useNavigate'
+import type { CameraParams } from '../../../routes/pictures'
+import { useNavigate } from '../../../routes/useNavigate'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 
 /** The user is asked whose the photos are only when nothing tells it. */

@@ -1,5 +1,5 @@
 import { type DepartmentAbbrev, DEPARTMENTS_BY_ID } from '../../../entities/departments/departmentList'
-import type { ChosenTags } from '../../../kit/routes'
+import type { ChosenTags } from '../../../routes/pictures'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import {
   getPicture,

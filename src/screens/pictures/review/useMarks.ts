@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { CameraParams } from '../../../kit/routes'
+import type { CameraParams } from '../../../routes/pictures'
 import type { PictureTag } from '../../../repositories/pictures'
 
 type Marks = Required<Pick<CameraParams, 'tags' | 'fitting_research' | 'establishing'>>

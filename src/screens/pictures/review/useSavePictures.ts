@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native'
 import { useRef, useState } from 'react'
-import type { CameraParams, PictureDepartment } from '../../../kit/routes'
+import type { CameraParams, PictureDepartment } from '../../../routes/pictures'
 import { captureException, captureUnlinkPictureError } from '../../../platform/reporting/errorReporting'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 import {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { CardWithEntityPreviews, Placeholder } from '../../../cards'
 import { commonStyles, LongList, MAX_CONTENT_WIDTH, Touchable } from '../../../kit'
-import { useNavigate } from '../../../kit/useNavigate'
+import { useNavigate } from '../../../routes/useNavigate'
 import type { CharacterSceneLinks, SceneRecord } from '../../../repositories/scenes'
 
 interface CharacterCardsProps {

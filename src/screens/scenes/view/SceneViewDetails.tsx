@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AutoSaveTextInput, DepartmentNote, ScriptDayScriptDateRow } from '../../../cards'
 import { commonStyles, HIT_SLOP, Icon, ScrollPage, Touchable, TOUCH_SIZE, ZelText } from '../../../kit'
-import { useNavigate } from '../../../kit/useNavigate'
+import { useNavigate } from '../../../routes/useNavigate'
 import {
   getDepartmentNotesForScene,
   hasNotes,

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { InventorySectionList, pictureMapOf, sceneTagOf } from '../../../cards'
-import { useNavigate } from '../../../kit/useNavigate'
+import { useNavigate } from '../../../routes/useNavigate'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import { episodicPropService } from '../../../repositories/inventory'
 import { getPicturesByEpPropIds } from '../../../repositories/pictures'

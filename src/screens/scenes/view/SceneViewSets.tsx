@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Picture, sceneTagOf } from '../../../cards'
 import { AddButton, commonStyles, LongList, MAX_CONTENT_WIDTH, Touchable, ZelHeader } from '../../../kit'
-import { useNavigate } from '../../../kit/useNavigate'
+import { useNavigate } from '../../../routes/useNavigate'
 import {
   getPicturesForSceneNotTaggedToSet,
   getSetPicturesBySceneId,
