@@ -1,12 +1,12 @@
-import { useIsFocused } from '@react-navigation/native'
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { ErrorBoundary, Screen, type TabRoute, TabView } from '../kit'
 import type { recordIds, ViewRoutes } from '../routes'
 import { useRecordId } from '../routes/useNavigate'
-import { addRecentEntityResult, type SearchResult } from '../repositories/search'
-import { useAppDispatch, useSelectedTabIndex } from '../store/accessors'
+import { useSelectedTabIndex } from '../store/accessors'
 import { useReading } from '../store/useReading'
 import { EntityHeader } from './EntityHeader'
+import { kindOfView } from './useOpenRecord'
+import { useRecentEntry } from './useRecentEntry'
 
 type View = keyof ViewRoutes
 type IdIn<V extends View> = ViewRoutes[V][(typeof recordIds)[V] & keyof ViewRoutes[V]]
@@ -17,8 +17,6 @@ interface RecordViewProps<V extends View, Item, PageProps> {
   ids: readonly IdIn<V>[]
   read: (id: IdIn<V>) => Promise<Item | null>
   title: (record: Item) => ReactNode
-  /** What the home screen lists under "Recently viewed". */
-  recentEntry: (record: Item) => SearchResult
   /** A page for each aspect of the record. */
   tabs: TabRoute<PageProps>[]
   pageProps: (record: Item) => PageProps
@@ -31,12 +29,12 @@ interface RecordViewProps<V extends View, Item, PageProps> {
  * be a step ahead: pages take their record from their props alone. For another record they are built anew.
  */
 export function RecordView<V extends View, Item, PageProps extends object>(props: RecordViewProps<V, Item, PageProps>) {
-  const { view, ids, read, title, recentEntry, tabs, pageProps, colors } = props
+  const { view, ids, read, title, tabs, pageProps, colors } = props
   const [id, setId] = useRecordId(view)
   const shown = useShownRecord(id, read)
   const [selectedTabIndex, selectTab] = useSelectedTabIndex(tabs, rememberedAs(view))
 
-  useRecentEntry(shown?.record, recentEntry)
+  useRecentEntry(kindOfView(view), shown?.id as string | number | undefined)
 
   function step(by: 1 | -1) {
     const next = ids[ids.indexOf(id) + by]
@@ -82,16 +80,6 @@ function useShownRecord<Id, Item>(id: Id, read: (id: Id) => Promise<Item | null>
   }, [id])
   if (latest && latest !== shown) setShown(latest)
   return latest ?? shown
-}
-
-/** Each look at a record counts, also that after a return from another screen. */
-function useRecentEntry<Item>(record: Item | undefined, recentEntry: (record: Item) => SearchResult) {
-  const dispatch = useAppDispatch()
-  const isFocused = useIsFocused()
-  const add = useEffectEvent((viewed: Item) => dispatch(addRecentEntityResult(recentEntry(viewed))))
-  useEffect(() => {
-    if (isFocused && record) add(record)
-  }, [isFocused, record])
 }
 
 const rememberedAs = <V extends View>(view: V) => (view.charAt(0).toLowerCase() + view.slice(1)) as Uncapitalize<V>

@@ -1,4 +1,4 @@
-import { recordIds } from '../routes'
+import { recordIds, type ViewRoutes } from '../routes'
 import { useNavigate } from '../routes/useNavigate'
 import type { SearchResult } from '../repositories/search'
 
@@ -11,6 +11,9 @@ const VIEWS = {
   makeup: 'MuChangeView',
   set: 'SetView',
 } as const
+
+export const kindOfView = (view: keyof ViewRoutes) =>
+  (Object.keys(VIEWS) as (keyof typeof VIEWS)[]).find((kind) => VIEWS[kind] === view)!
 
 /** Gives a function that opens a found record: inventory in its form, all others on their views, here or in another tab. */
 export function useOpenRecord() {

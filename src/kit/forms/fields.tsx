@@ -24,6 +24,8 @@ export interface FormFieldProps<Name extends string, Value = string> {
   control: FormControl<Name>
   name: NoInfer<Name>
   label?: string
+  /** False where the screen draws a heading of its own: only screen readers get the label then. */
+  heading?: boolean
   labelStyle?: StyleProp<TextStyle>
   placeholder?: string
   rules?: Rules
@@ -36,10 +38,12 @@ export interface FormFieldProps<Name extends string, Value = string> {
   onChange?: (value: Value) => void
 }
 
-/** What every field has around its input. `heading` is false where the screen draws one of its own. */
-interface FieldBoxProps extends Pick<FormFieldProps<string>, 'name' | 'label' | 'labelStyle' | 'containerStyle'> {
+/** What every field has around its input. */
+interface FieldBoxProps extends Pick<
+  FormFieldProps<string>,
+  'name' | 'label' | 'labelStyle' | 'containerStyle' | 'heading'
+> {
   error?: string
-  heading?: boolean
   children: ReactNode
 }
 
@@ -62,12 +66,6 @@ export function ZelErrorText({ error }: { error?: string }) {
   return error ? <ZelText style={styles.error}>{error}</ZelText> : null
 }
 
-/** Above these the screen has a heading. */
-const HEADED_BY_SCREEN = {
-  inputs: ['number', 'newUpdateName', 'scriptDayNumber', 'scriptDayMM', 'scriptDayYY'],
-  selects: ['scriptPlace', 'scriptLocation', 'scriptDayType'],
-}
-
 interface InputProps<Name extends string> extends FormFieldProps<Name> {
   keyboardType?: KeyboardTypeOptions
   /** What the form takes for a typed text. */
@@ -78,7 +76,6 @@ export function ZelInput<Name extends string>({ keyboardType, ...props }: InputP
   return (
     <TextField
       {...props}
-      heading={!HEADED_BY_SCREEN.inputs.includes(props.name)}
       input={{
         autoCapitalize: props.label === 'Scene Number' ? 'characters' : 'sentences',
         keyboardType,
@@ -94,12 +91,11 @@ export function ZelTextArea<Name extends string>(props: FormFieldProps<Name>) {
 }
 
 interface TextFieldProps<Name extends string> extends InputProps<Name> {
-  heading?: boolean
   /** What tells the kinds of text fields apart. */
   input: ZelTextInputProps
 }
 
-function TextField<Name extends string>({ heading, input, ...props }: TextFieldProps<Name>) {
+function TextField<Name extends string>({ input, ...props }: TextFieldProps<Name>) {
   const { disabled, label, placeholder, corrected = (text: string) => text, onChange } = props
   const [rules, maxLength] = useRules(props.rules, props.errorName)
   return (
@@ -107,7 +103,7 @@ function TextField<Name extends string>({ heading, input, ...props }: TextFieldP
       {...props}
       rules={rules}
       render={(field) => (
-        <FieldBox {...props} error={field.error} heading={heading}>
+        <FieldBox {...props} error={field.error}>
           <TextInputBox
             {...input}
             aria-label={label}
@@ -155,8 +151,7 @@ interface SelectProps<Name extends string, Option>
   extends FormFieldProps<Name, OptionKey>, Omit<SearchableProps<Option>, 'style'> {}
 
 export function ZelSelect<Name extends string, Option = SelectOption>(props: SelectProps<Name, Option>) {
-  const { name, control, rules, errorName, onChange, ...select } = props
-  const heading = !HEADED_BY_SCREEN.selects.includes(name)
+  const { name, control, rules, errorName, onChange, heading, ...select } = props
   return (
     <MLWController
       {...{ name, control, rules, errorName }}
@@ -164,8 +159,7 @@ export function ZelSelect<Name extends string, Option = SelectOption>(props: Sel
         <FieldBox
           {...props}
           error={field.error}
-          heading={heading}
-          containerStyle={[!heading && styles.flat, props.containerStyle]}
+          containerStyle={[heading === false && styles.flat, props.containerStyle]}
         >
           <SearchableModal<Option>
             {...select}

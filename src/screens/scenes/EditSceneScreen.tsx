@@ -23,29 +23,18 @@ import { sortByStringField } from '../../text/orderings'
 import { descriptionPlace } from './descriptionPlace'
 import { useCreateScriptLocation } from './useCreateScriptLocation'
 
+/** By column. The name and INT/EXT of the location are those of a row of its own. */
 const defaultValues = {
-  newName: '',
+  name: '',
   description: '',
-  scriptPlace: null,
-  scriptLocation: null,
-  scriptDayType: null,
-  scriptDayNumber: '',
-  scriptDayMM: '',
-  scriptDayYY: '',
-  start_date: null,
+  int_ext: null,
+  location: null,
+  shoot_time: null,
+  script_day: '',
+  script_month: '',
+  script_year: '',
+  shoot_day: null,
 }
-
-/** The column behind each field. The location is a row of its own. */
-const COLUMNS = {
-  newName: 'name',
-  description: 'description',
-  scriptPlace: 'int_ext',
-  scriptDayType: 'shoot_time',
-  scriptDayNumber: 'script_day',
-  scriptDayMM: 'script_month',
-  scriptDayYY: 'script_year',
-  start_date: 'shoot_day',
-} as const
 
 /** The first code is 1. */
 const optionsOf = (...labels: string[]) => [
@@ -74,32 +63,24 @@ export function EditSceneScreen() {
   })
   const { field } = form
 
-  async function save(changes: Changes<typeof form>) {
-    const { newName, scriptPlace, scriptLocation } = form.getValues()
-    const shownName = newName.trim()
+  async function save({ int_ext, location, ...changes }: Changes<typeof form>) {
+    const values = form.getValues()
+    const shownName = values.name.trim()
     if (!shownName) {
       const message = t('screens.EditSceneView.senceNumberRequired')
-      return form.setError('newName', { type: 'oneRequired', message })
+      return form.setError('name', { type: 'oneRequired', message })
     }
     const { description } = changes
     // A text from the scene's view that still waits must not follow that of the form.
     if (description !== undefined) await waiting.store()
-    const isMoved = 'scriptPlace' in changes || 'scriptLocation' in changes
-    const place = isMoved ? { name: scriptLocation ?? '', int_ext: scriptPlace } : undefined
-    const columns = Object.entries(COLUMNS).filter(([field]) => field in changes)
-    const updates = Object.fromEntries(
-      columns.map(([field, column]) => [column, changes[field as keyof typeof changes]]),
-    )
-    await saveSceneEdit({ changes: { ...updates, api_id: sceneId }, shownName, place, episodicId }, userId)
+    const isMoved = int_ext !== undefined || location !== undefined
+    const place = isMoved ? { name: values.location ?? '', int_ext: values.int_ext } : undefined
+    await saveSceneEdit({ changes: { ...changes, api_id: sceneId }, shownName, place, episodicId }, userId)
     if (description !== undefined) waiting.replace(description)
     await dispatch(listSavedScene(sceneId))
   }
 
-  const names = [
-    ...(locations.answer ?? []).map(({ name }) => name),
-    scene.answer?.location,
-    form.watch('scriptLocation'),
-  ]
+  const names = [...(locations.answer ?? []).map(({ name }) => name), scene.answer?.location, form.watch('location')]
   const locationNames = [...new Set(names.map((name) => name?.trim().toUpperCase()).filter(Boolean))]
   const locationOptions = [
     { label: t('common.none'), value: null },
@@ -109,7 +90,7 @@ export function EditSceneScreen() {
   return (
     <FormScreen form={form} title={t('screens.EditSceneView.title')} onSave={save}>
       <ZelInput
-        {...field('newName')}
+        {...field('name')}
         label={t('editScene.sceneNumber.header')}
         placeholder={t('editScene.sceneNumber.placeholder')}
         corrected={(text) => text.toUpperCase()}
@@ -124,14 +105,16 @@ export function EditSceneScreen() {
       <ZelHeader style={commonStyles.label}>{t('screens.EditSceneView.scriptLocation')}</ZelHeader>
       <View style={styles.row}>
         <ZelSelect
-          {...field('scriptPlace')}
+          {...field('int_ext')}
+          heading={false}
           label={t('screens.EditSceneView.scriptLocation')}
           placeholder="---"
           options={placeOptions}
           containerStyle={styles.third}
         />
         <ZelSelect
-          {...field('scriptLocation')}
+          {...field('location')}
+          heading={false}
           label={t('screens.EditSceneView.scriptLocation')}
           placeholder={t('screens.EditSceneView.scriptLocationPlaceholder')}
           options={sortByStringField(locationOptions, 'label')}
@@ -143,20 +126,21 @@ export function EditSceneScreen() {
       <ZelHeader style={commonStyles.label}>{day}</ZelHeader>
       <View style={styles.row}>
         <ZelSelect
-          {...field('scriptDayType')}
+          {...field('shoot_time')}
+          heading={false}
           label={day}
           placeholder="---"
           options={dayOptions}
           containerStyle={styles.rest}
         />
-        <DayInput {...field('scriptDayNumber')} placeholder={t('screens.EditSceneView.scriptDayNumber')} />
+        <DayInput {...field('script_day')} placeholder={t('screens.EditSceneView.scriptDayNumber')} />
       </View>
       <View style={[styles.row, styles.below]}>
-        <DayInput {...field('scriptDayMM')} placeholder={t('screens.EditSceneView.scriptDayMonth')} />
-        <DayInput {...field('scriptDayYY')} placeholder={t('screens.EditSceneView.scriptDayYear')} />
+        <DayInput {...field('script_month')} placeholder={t('screens.EditSceneView.scriptDayMonth')} />
+        <DayInput {...field('script_year')} placeholder={t('screens.EditSceneView.scriptDayYear')} />
       </View>
       <ZelDatePicker
-        {...field('start_date')}
+        {...field('shoot_day')}
         label={t('screens.EditSceneView.shootDate')}
         placeholder={t('screens.EditSceneView.shootDatePlaceholder')}
       />
@@ -170,19 +154,13 @@ async function getExistingScene(sceneId: number): Promise<SceneRecord> {
   return scene
 }
 
-function valuesOf(scene: SceneRecord, waitingDescription: string | undefined) {
-  return {
-    newName: scene.name?.toUpperCase() ?? '',
-    description: waitingDescription ?? scene.description ?? '',
-    scriptPlace: placeOptions.find(({ label }) => label === scene.intExt)?.value ?? null,
-    scriptLocation: scene.location?.trim().toUpperCase() || null,
-    scriptDayType: scene.shoot_time,
-    scriptDayNumber: scene.script_day,
-    scriptDayMM: scene.script_month,
-    scriptDayYY: scene.script_year,
-    start_date: scene.shoot_day,
-  }
-}
+const valuesOf = (scene: SceneRecord, waitingDescription: string | undefined) => ({
+  ...scene,
+  name: scene.name?.toUpperCase() ?? '',
+  description: waitingDescription ?? scene.description ?? '',
+  int_ext: placeOptions.find(({ label }) => label === scene.intExt)?.value ?? null,
+  location: scene.location?.trim().toUpperCase() || null,
+})
 
 type DayInputProps = Pick<
   Parameters<typeof ZelInput<keyof typeof defaultValues>>[0],
@@ -194,6 +172,7 @@ function DayInput(props: DayInputProps) {
   return (
     <ZelInput
       {...props}
+      heading={false}
       label={`${t('screens.EditSceneView.scriptDay')} ${props.placeholder}`}
       rules={{ maxLength: 100 }}
       containerStyle={styles.rest}

@@ -6,7 +6,6 @@ import { ZelHeader, ZelText } from '../../../kit'
 import type { ViewRoutes } from '../../../routes'
 import type { DepartmentAbbrev } from '../../../entities/departments/departmentList'
 import { getSceneById, type SceneRecord } from '../../../repositories/scenes'
-import type { SearchResult } from '../../../repositories/search'
 import { useAppSelector, useSelectedDepartments } from '../../../store/accessors'
 import { SceneViewTabs } from '../../../store/choices/viewChoices'
 import { FOOTER_COLOR_SCENE, TAB_SCENE } from '../../../text/colours'
@@ -28,7 +27,6 @@ export function SceneViewScreen() {
       ids={ids}
       read={getSceneById}
       title={(scene) => <SceneFooterTitle scene={scene} />}
-      recentEntry={recentEntryOf}
       tabs={useSceneTabs()}
       pageProps={(scene) => ({ scene })}
       colors={{ line: FOOTER_COLOR_SCENE, tab: TAB_SCENE }}
@@ -78,25 +76,6 @@ function SceneFooterTitle({ scene }: { scene: SceneRecord }) {
       )}
     </View>
   )
-}
-
-function recentEntryOf(scene: SceneRecord): SearchResult {
-  const { api_id, scene_number, intExt, location, name, episode_number, prod_id, shoot_day, script_day, shoot_time } =
-    scene
-  return {
-    type: 'scene',
-    id: api_id,
-    api_id,
-    scene_number,
-    intExt,
-    location,
-    name,
-    episode_number,
-    prod_id,
-    shoot_day,
-    script_day,
-    shoot_time,
-  }
 }
 
 const styles = StyleSheet.create({
