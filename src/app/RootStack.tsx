@@ -2,13 +2,8 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack'
 import type { RootRoutes, SwitchRoutes } from '../routes'
 import { EpisodicLoadingScreen, InitialSyncScreen, OnboardingStack } from '../screens/shows'
 import { AuthStack } from '../screens/signIn'
-import {
-  useLoadingEpisodic,
-  usePermission,
-  useSelectedEpisodic,
-  useUserId,
-  useUserPinVerified,
-} from '../store/accessors'
+import { useLoadingEpisodic, useSelectedEpisodic, useUserId, useUserPinVerified } from '../store/accessors'
+import { usePermission } from '../store/rights'
 import { MainStack } from './MainStack'
 
 // No screen moves the user between these areas: the area follows the store.

@@ -2,7 +2,7 @@ import { useDispatch, useSelector } from 'react-redux'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import * as episodics from './lists/episodics'
 import { getSelectedVibilityFieldsState, isFieldShown } from './choices/fieldVisibility'
-import * as permissions from './choices/permissions'
+import * as permissions from './permissions'
 import { getSortScenes } from './lists/sceneIndex'
 import type { AppDispatch, RootState } from './types'
 import { createSetTabAction, type ViewTabs } from './choices/viewChoices'
@@ -30,8 +30,6 @@ export const useSortedProductionsForSelectedEpisodic = () =>
   useAppSelector(episodics.getSortedProductionsForSelectedEpisodic)
 export const useSortScenes = () => useAppSelector(getSortScenes)
 
-export const usePermission = () => useAppSelector(permissions.getPermissions)
-export const useCanEdit = () => useAppSelector(permissions.getCanEdit)
 export const useIsWatermarkingEnabled = () => useAppSelector(permissions.getIsWatermarkingEnabled)
 export const useSelectedDepartments = () => useAppSelector(permissions.getSelectedDepartments)
 export const useAllDepartments = () => useAppSelector(permissions.getAllDepartments)
@@ -67,20 +65,6 @@ export function useSelectedDepartmentsWithResearchPermsUnSync(kind: PhotoKind = 
     kind === 'continuity' ? permissions.getAllDepartments : permissions.getSelectedDepartmentsWithResearchPermsUnSync,
   )
 }
-
-const useCanViewActorInfo = () => useSelectedDepartments().some((department) => department !== 'SET')
-
-export function useCanEditActorInfo() {
-  const { CM, HA, MU, PR } = useCanEdit()
-  return useCanViewActorInfo() && (CM || HA || MU || PR)
-}
-
-export function useCanViewActorContact() {
-  const { actor_contact } = usePermission()
-  return useCanViewActorInfo() && Boolean(actor_contact)
-}
-
-export const useCanTakePicture = () => useSelectedDepartmentsWithEditPerms().length > 0
 
 /** The place of the tab that was opened last in this kind of view, and a function that opens another one. */
 export function useSelectedTabIndex(tabs: readonly { key: string }[], screen: keyof ViewTabs) {

@@ -12,7 +12,7 @@ import {
   selectedProductionsReducer,
 } from './lists/episodics'
 import { fieldVisibitlityReducer } from './choices/fieldVisibility'
-import { permissionsReducer, selectedDepartmentsReducer } from './choices/permissions'
+import { permissionsReducer, selectedDepartmentsReducer } from './permissions'
 import { persistedStorage } from './persistedStorage'
 import { picturesReducer } from './lists/pictures'
 import { recentEntityReducer, recentSearchReducer } from './lists/recentResults'

@@ -16,7 +16,7 @@ import {
   getSceneViewPrincipalsData,
   getScenesRelatedToEpChar,
 } from '../../src/repositories/scenes'
-import { getDepartmentPermissionIdsByEpisodicId } from '../../src/store/choices/permissions'
+import { getDepartmentPermissionIdsByEpisodicId } from '../../src/store/permissions'
 import { searchAction } from '../../src/store/commands/search'
 import { episodicSelected, getProductionsFromDb, selectProductions } from '../../src/store/lists/episodics'
 import { store } from '../../src/store/store'

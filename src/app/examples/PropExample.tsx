@@ -16,7 +16,8 @@ import {
   ZelTextArea,
 } from '../../kit'
 import { episodicPropService } from '../../repositories/inventory'
-import { useAppSelector, useCanEdit, useSelectedEpisodicId, useUserId } from '../../store/accessors'
+import { useAppSelector, useSelectedEpisodicId, useUserId } from '../../store/accessors'
+import { useCanEdit } from '../../store/rights'
 import { dispositionOptions, purchaseTypeOptions } from '../../store/lists/inventoryOptions'
 import * as options from '../../store/lists/options'
 import { useReading } from '../../store/useReading'

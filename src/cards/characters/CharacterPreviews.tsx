@@ -6,7 +6,8 @@ import type { SceneCharacter } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import { isOnlyOneDepartmentSelected } from '../../entities/departments/departmentList'
 import type { SceneLinks, SceneRecord } from '../../repositories/scenes'
-import { useCanEdit, useSelectedDepartments } from '../../store/accessors'
+import { useSelectedDepartments } from '../../store/accessors'
+import { useSceneRights } from '../../store/rights'
 import { DARK_ORANGE } from '../../text/colours'
 import i18n from '../../text/i18n'
 import { joined } from '../../text/joined'
@@ -87,7 +88,7 @@ function WornPreview({ worn, ...props }: CharacterPreviewsProps & { worn: (typeo
   const { department, add, read, titleOf, form, view } = worn
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const canEdit = useCanEdit()[department] && !scene.omit
+  const canEdit = useSceneRights(scene)[department]
   const shown = read(props)
   const openForm = () =>
     navigate(form, { character: char, prodId, scene, header: shown ? 'edit' : 'add', ...shown?.link })

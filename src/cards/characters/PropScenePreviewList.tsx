@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import type { SceneCharacter } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import type { PropInScene, SceneRecord } from '../../repositories/scenes'
-import { useCanEdit } from '../../store/accessors'
+import { useSceneRights } from '../../store/rights'
 import { AddRow } from '../AddRow'
 import { Placeholder } from '../Placeholder'
 import { EntityPreview } from './EntityPreview'
@@ -20,7 +20,7 @@ interface PropScenePreviewListProps {
 export function PropScenePreviewList({ char, scene, propScenes = [], displayRowButton }: PropScenePreviewListProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const canEdit = useCanEdit().PR && !scene.omit
+  const canEdit = useSceneRights(scene).PR
   return (
     <View>
       {displayRowButton && canEdit && (

@@ -5,7 +5,7 @@ import { AddButton, commonStyles } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { PictureFilter, PictureTag } from '../../repositories/pictures'
-import { useCanEdit, useCanTakePicture, useSelectedDepartments } from '../../store/accessors'
+import { useSelectedDepartments } from '../../store/accessors'
 import { findWornTag } from '../pictureTags'
 
 export interface AddPhotoButtonProps {
@@ -53,13 +53,6 @@ export function AddPhotoButton({ tags, filterBy, department, establishing = fals
   }
 
   return <AddButton title={t('actions.addPhoto')} onPress={open} style={styles.tile} />
-}
-
-/** Whether the user may take photos of the department, or of any that is selected. */
-export function useCanAddPhoto() {
-  const canEdit = useCanEdit()
-  const canTakePicture = useCanTakePicture()
-  return (department?: DepartmentAbbrev) => canTakePicture && (!department || canEdit[department])
 }
 
 const LOOK_TYPES: PictureTag['type'][] = ['change', 'hair', 'makeup']

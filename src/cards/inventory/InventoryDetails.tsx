@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { ZelText } from '../../kit'
 import type { PictureTag } from '../../repositories/pictures'
-import { useCanEdit } from '../../store/accessors'
+import { useCanEdit } from '../../store/rights'
 import { GRAY_TEXT } from '../../text/colours'
 import { joined } from '../../text/joined'
 import { INVENTORY_TAGS, type InventoryDepartment } from '../pictureTags'

@@ -6,7 +6,8 @@ import { Icon, Touchable, ZelText } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { PhotoImage } from '../../platform/device/PhotoImage'
 import { isAwaited, type PhotoRecord, type PictureSize } from '../../repositories/pictures'
-import { useCanEdit, useIsWatermarkingEnabled, useUser } from '../../store/accessors'
+import { useIsWatermarkingEnabled, useUser } from '../../store/accessors'
+import { usePhotoRights } from '../../store/rights'
 import { DEPARTMENT_COLORS, GRAY_DARK_BACKGROUND, GRAY_INPUT_BORDER, WHITE } from '../../text/colours'
 import { SelectMark } from './SelectMark'
 import { usePictureFile } from './usePictureUri'
@@ -41,11 +42,10 @@ export const Picture = memo(function Picture({ picture, ...props }: PictureProps
 function Tile(props: PictureProps & { picture: PhotoRecord }) {
   const { picture, imageSize = 400, pictures = NONE, onPress, departmentIndicator, hasNote } = props
   const { onSelect, selected = false, isSceneOmitted, resizeMode, style, imageContainerStyle } = props
-  const canEdit = useCanEdit()
   const label = useLabel(picture, pictures)
   const openPhoto = useOpenPhoto()
   const department = DEPARTMENTS_BY_ID.get(picture.department ?? 0)?.abbrev
-  const canSelect = onSelect && !isSceneOmitted && department && canEdit[department]
+  const canSelect = usePhotoRights(department, isSceneOmitted).canTag && onSelect
 
   return (
     <View style={imageContainerStyle}>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { ActivityIndicator, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { useCanEdit } from '../../store/accessors'
+import { useCanEdit } from '../../store/rights'
 import { BLUE, GRAY_DARK, GRAY_TEXT, OCEAN_BLUE, WHITE } from '../../text/colours'
 import { Icon, type IconName } from '../icons'
 import { commonStyles } from '../frames/layout'

@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Checkbox, ScrollScreenLayout, ZelText } from '../../kit'
-import { useAllDepartments, useAppDispatch, usePermission, useSelectedDepartments } from '../../store/accessors'
-import { toggleDepartment } from '../../store/choices/permissions'
+import { useAllDepartments, useAppDispatch, useSelectedDepartments } from '../../store/accessors'
+import { usePermission } from '../../store/rights'
+import { toggleDepartment } from '../../store/permissions'
 
 /** The departments whose data the screens show. */
 export function SwitchDepartmentsScreen() {

@@ -10,7 +10,7 @@ import {
   listEpisodics,
   setLoadingEpisodic,
 } from '../lists/episodics'
-import { getDepartmentPermissionIdsByEpisodicId } from '../choices/permissions'
+import { getDepartmentPermissionIdsByEpisodicId } from '../permissions'
 import { referenceLists } from '../lists/referenceLists'
 import { createListScriptLocationCompleteAction } from '../lists/scriptLocations'
 import type { AppDispatch, Command, RootState } from '../types'

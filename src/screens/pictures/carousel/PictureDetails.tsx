@@ -4,7 +4,8 @@ import { AutoSaveTextInput } from '../../../cards'
 import { AddTagsButton } from '../../../cards/pictures'
 import { establishingTag, Pill, researchTag } from '../../../cards/search'
 import { MAX_CONTENT_WIDTH } from '../../../kit'
-import { useAppDispatch, useCanEdit } from '../../../store/accessors'
+import { useAppDispatch } from '../../../store/accessors'
+import { usePhotoRights } from '../../../store/rights'
 import { openMainPhotoModal } from '../../../store/commands/dialogs'
 import { closeRootModal } from '../../../store/rootModal'
 import { WHITE } from '../../../text/colours'
@@ -19,8 +20,7 @@ interface PictureDetailsProps {
 export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps) {
   const { t } = useTranslation()
   const { department, isRead } = details
-  const canEdit = useCanEdit()
-  const canChange = Boolean(department && canEdit[department] && !isSceneOmitted)
+  const { canTag, canEstablish } = usePhotoRights(department, isSceneOmitted)
   return (
     <ScrollView keyboardShouldPersistTaps="handled" style={styles.area} contentContainerStyle={styles.content}>
       {department && (
@@ -29,15 +29,15 @@ export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps)
           value={details.description}
           onSave={details.saveDescription}
           pause={0}
-          editable={canChange && isRead}
+          editable={canTag && isRead}
           label={t('labels.description')}
-          placeholder={t(canChange ? 'actions.addNotes' : 'cantEdit.pictureDescriptionPlaceholder')}
+          placeholder={t(canTag ? 'actions.addNotes' : 'cantEdit.pictureDescriptionPlaceholder')}
           maxLength={500}
           containerStyle={styles.description}
           style={styles.text}
         />
       )}
-      {department && canChange && (
+      {department && canTag && (
         <AddTagsButton
           department={department}
           disabled={!isRead}
@@ -48,11 +48,7 @@ export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps)
           onAddTags={details.saveTags}
         />
       )}
-      <Pills
-        details={details}
-        disabled={!canChange || !isRead}
-        keepsEstablishing={!canEdit.SET || Boolean(isSceneOmitted) || !isRead}
-      />
+      <Pills details={details} disabled={!canTag || !isRead} keepsEstablishing={!canEstablish || !isRead} />
     </ScrollView>
   )
 }

@@ -5,7 +5,8 @@ import { useTranslation } from 'react-i18next'
 import { useDrawing } from '../../../cards/pictures'
 import { commonStyles, Header, Icon, IconButton, Touchable, ZelHeader, ZelText } from '../../../kit'
 import { drawOnPicture } from '../../../repositories/pictures'
-import { useCanEdit, useCanEditActorInfo, useIsWatermarkingEnabled, useUserId } from '../../../store/accessors'
+import { useIsWatermarkingEnabled, useUserId } from '../../../store/accessors'
+import { usePhotoRights } from '../../../store/rights'
 import { useEpisodicSyncStatus } from '../../../store/syncAccessors'
 import { isSyncing } from '../../../sync/syncState'
 import { BLACK_TRANSPARENT, BLUE, WHITE } from '../../../text/colours'
@@ -95,15 +96,13 @@ interface ButtonsProps extends Pick<PictureViewerProps, 'details' | 'isSceneOmit
 /** For those who may change the photo. A press beside them closes the details. */
 function Buttons({ pictureId, details, isSceneOmitted, onPressBeside }: ButtonsProps) {
   const { t } = useTranslation()
-  const { department } = details
-  const canEdit = useCanEdit()
-  const canEditActorInfo = useCanEditActorInfo()
+  const { canDraw, canDelete } = usePhotoRights(details.department, isSceneOmitted)
   const userId = useUserId()!
   const watermarked = useIsWatermarkingEnabled()
   const [draw, isDrawing] = useDrawing()
   const [deletePicture, isDeleting] = useDeletePicture(pictureId)
   const isBusySyncing = isSyncing(useEpisodicSyncStatus())
-  if (!(department ? canEdit[department] : canEditActorInfo)) return null
+  if (!canDraw) return null
 
   return (
     <View style={styles.buttons}>
@@ -116,7 +115,7 @@ function Buttons({ pictureId, details, isSceneOmitted, onPressBeside }: ButtonsP
         onPress={() => void draw((open) => drawOnPicture({ pictureId, userId, watermarked }, open))}
         style={commonStyles.shadowDark}
       />
-      {!isSceneOmitted && (
+      {canDelete && (
         <IconButton
           icon="trash"
           aria-label={t('labels.deletePhoto')}

@@ -11,7 +11,8 @@ import {
 } from '../../../repositories/notes'
 import { getDepartmentPicturesForScene } from '../../../repositories/pictures'
 import { type SceneRecord, UpdateScene } from '../../../repositories/scenes'
-import { useAppDispatch, useCanEdit, usePermission, useSelectedDepartments, useUserId } from '../../../store/accessors'
+import { useAppDispatch, useSelectedDepartments, useUserId } from '../../../store/accessors'
+import { useSceneRights } from '../../../store/rights'
 import { listSavedScene } from '../../../store/commands/sceneCommands'
 import { useReading } from '../../../store/useReading'
 import { RED } from '../../../text/colours'
@@ -35,7 +36,7 @@ function SceneCard({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
   const dispatch = useAppDispatch()
   const userId = useUserId()!
-  const canEdit = Boolean(usePermission().admin_access) && !scene.omit
+  const canEdit = useSceneRights(scene).admin
   const sceneId = scene.api_id
 
   async function saveDescription(description: string) {
@@ -94,7 +95,7 @@ function EditButton({ scene }: { scene: SceneRecord }) {
 function SceneNotes({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
   const userId = useUserId()!
-  const canEdit = useCanEdit()
+  const rights = useSceneRights(scene)
   const departments = useSelectedDepartments()
   const sceneId = scene.api_id
   const { answer: notes } = useReading(() => getDepartmentNotesForScene(sceneId, departments), [sceneId, departments])
@@ -113,7 +114,7 @@ function SceneNotes({ scene }: { scene: SceneRecord }) {
         placeholder={t('sceneViewScreen.details.placeholder', { entity: name.toLowerCase() })}
         value={notes && ((note?.[TEXT_COLUMNS[department]] ?? null) as string | null)}
         onSave={(text, former) => saveDepartmentNoteForScene(sceneId, department, userId, text, former)}
-        editable={canEdit[department] && !scene.omit}
+        editable={rights[department]}
         maxLength={LONGEST}
         mainPicture={pictures?.[department]}
         isSceneOmitted={Boolean(scene.omit)}

@@ -5,7 +5,8 @@ import { ZelHeader } from '../../../kit'
 import { useNavigate } from '../../../routes/useNavigate'
 import { getSceneViewCharactersTabData, type SceneRecord } from '../../../repositories/scenes'
 import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
-import { usePermission, useSelectedEpisodic, useSelectedProductionIds } from '../../../store/accessors'
+import { useSelectedEpisodic, useSelectedProductionIds } from '../../../store/accessors'
+import { useSceneRights } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { CharacterCards } from './CharacterCards'
 
@@ -13,7 +14,7 @@ import { CharacterCards } from './CharacterCards'
 export function SceneViewPrincipals({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const canAdd = Boolean(usePermission().admin_access) && !scene.omit
+  const canAdd = useSceneRights(scene).admin
   const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), useSelectedProductionIds())
   const { answer: characters } = useReading(
     () => getSceneViewCharactersTabData(scene.api_id, perProduction),

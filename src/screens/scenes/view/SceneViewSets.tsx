@@ -14,6 +14,7 @@ import type { SceneRecord } from '../../../repositories/scenes'
 import { getSetsForScene } from '../../../repositories/sets'
 import { useReading } from '../../../store/useReading'
 import { getSetTitle } from '../../../text/sceneTexts'
+import { useSceneRights } from '../../../store/rights'
 
 /** The set decoration's photos of a scene, by the sets that they show. */
 export function SceneViewSets({ scene }: { scene: SceneRecord }) {
@@ -76,8 +77,8 @@ function PhotoCard({ scene, pictures, tags, children }: CardProps & { tags: Pict
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
       {children}
       <View style={commonStyles.galleryCard}>
-        {!scene.omit && (
-          <AddButton department="SET" title={t('actions.addPhoto')} onPress={takePhoto} style={styles.add} />
+        {useSceneRights(scene).SET && (
+          <AddButton title={t('actions.addPhoto')} onPress={takePhoto} style={styles.add} />
         )}
         {pictures.map((picture) => (
           <Picture

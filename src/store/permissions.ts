@@ -1,9 +1,9 @@
 import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
-import { type DepartmentAbbrev, DEPARTMENTS, getDepartmentId } from '../../entities/departments/departmentList'
-import { type DepartmentPermissions, departments } from '../../repositories/shows'
-import { isWatermarked } from '../../repositories/pictures'
-import { clearEpisodicData, getSelectedEpisodic, getSelectedEpisodicReadOnly } from '../lists/episodics'
-import type { Command, RootState } from '../types'
+import { type DepartmentAbbrev, DEPARTMENTS, getDepartmentId } from '../entities/departments/departmentList'
+import { type DepartmentPermissions, departments } from '../repositories/shows'
+import { isWatermarked } from '../repositories/pictures'
+import { clearEpisodicData, getSelectedEpisodic, getSelectedEpisodicReadOnly } from './lists/episodics'
+import type { Command, RootState } from './types'
 
 const noPermissions = {
   episodic_id: 0,

@@ -1,0 +1,51 @@
+import type { DepartmentAbbrev } from '../entities/departments/departmentList'
+import { useAppSelector, useSelectedDepartments, useSelectedDepartmentsWithEditPerms } from './accessors'
+import { getCanEdit, getPermissions } from './permissions'
+
+// Who may do what. In a show that is closed for changes nobody edits the data of a department.
+
+export const usePermission = () => useAppSelector(getPermissions)
+/** By department. */
+export const useCanEdit = () => useAppSelector(getCanEdit)
+
+/** Who may add or change something in a scene, by department, and who its own data. In an omitted one nobody does. */
+export function useSceneRights({ omit }: { omit: number | null }) {
+  const canEdit = useCanEdit()
+  const { admin_access } = usePermission()
+  const rights = { ...canEdit, admin: Boolean(admin_access) }
+  if (!omit) return rights
+  return Object.fromEntries(Object.keys(rights).map((right) => [right, false])) as typeof rights
+}
+
+/** Who may change a photo. One without a department shows an actor. */
+export function usePhotoRights(department: DepartmentAbbrev | undefined, isSceneOmitted = false) {
+  const canEdit = useCanEdit()
+  const canEditActorInfo = useCanEditActorInfo()
+  const canDraw = department ? canEdit[department] : canEditActorInfo
+  return {
+    canDraw,
+    canDelete: canDraw && !isSceneOmitted,
+    /** And write what it shows. */
+    canTag: Boolean(department && canEdit[department]) && !isSceneOmitted,
+    canEstablish: canEdit.SET && !isSceneOmitted,
+  }
+}
+
+/** Whether the user may take photos of a department, or of any that is selected. */
+export function useCanAddPhoto() {
+  const canEdit = useCanEdit()
+  const canTakePicture = useSelectedDepartmentsWithEditPerms().length > 0
+  return (department?: DepartmentAbbrev) => canTakePicture && (!department || canEdit[department])
+}
+
+const useCanViewActorInfo = () => useSelectedDepartments().some((department) => department !== 'SET')
+
+export function useCanEditActorInfo() {
+  const { CM, HA, MU, PR } = useCanEdit()
+  return useCanViewActorInfo() && (CM || HA || MU || PR)
+}
+
+export function useCanViewActorContact() {
+  const { actor_contact } = usePermission()
+  return useCanViewActorInfo() && Boolean(actor_contact)
+}
