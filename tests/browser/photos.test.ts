@@ -29,6 +29,22 @@ const filesOf = (page: Page, name: string) =>
     return names.filter((each) => each.endsWith(fileName)).length
   }, name)
 
+test('who turns the device goes on seeing the same photo', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await page.evaluate(async () => {
+    const pictures = await testHooks.read('SELECT * FROM pictures LIMIT 12')
+    testHooks.navigation.navigate({ name: 'Carousel', params: { pictures, index: 8 } } as never)
+  })
+  const photo = page.getByRole('img', { name: 'Photo 9 of 12' })
+  await expect(photo).toBeInViewport({ ratio: 0.5 })
+  for (const [width, height] of [[844, 390] as const, [1024, 1366] as const, [390, 844] as const]) {
+    await page.setViewportSize({ width, height })
+    // Long enough for a wrong turn.
+    await page.waitForTimeout(700)
+    await expect(photo).toBeInViewport({ ratio: 0.5 })
+  }
+})
+
 test('an open photo is turned, enlarged and described, and goes with its tags and files', async ({ site, page }) => {
   await openFilm(page, site.address)
   const boots = await namePhotos(page)
