@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { AppState, StatusBar } from 'react-native'
 import { Provider } from 'react-redux'
 import { PersistGate } from 'redux-persist/integration/react'
+import { followBackKey } from '../platform/device/backKey'
 import { captureException, routingInstrumentation } from '../platform/reporting/errorReporting'
 import { ErrorBoundary, KitProvider } from '../kit'
 import { onDatabaseWaiting, openDb } from '../database'
@@ -58,6 +59,7 @@ function Navigation() {
   }, [])
 
   function watch() {
+    followBackKey(navigation)
     routingInstrumentation.registerNavigationContainer(navigation)
     analytics.start()
   }

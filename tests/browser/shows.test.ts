@@ -43,8 +43,8 @@ test('a series opens with the ticked episodes, a film at once', async ({ site, p
   await show(page, 'The Lighthouse Years').click()
   await episode(page, 102).waitFor()
   await expect(page.getByRole('button', { name: 'Confirm' })).toBeDisabled()
-  // On the list of shows this key signs out.
-  await page.evaluate(() => window.dispatchEvent(new Event('hardwareBackPress')))
+  await page.goBack()
+  await show(page, 'The Lighthouse Years').click()
   await episode(page, 102).click()
   await episode(page, 101).click()
   await page.getByRole('button', { name: 'Confirm' }).click()

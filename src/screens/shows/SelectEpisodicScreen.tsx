@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { BlueScreen } from '../../kit'
 import { useBackKey } from '../../kit/frames/useBackKey'
 import { useAppDispatch, useAppSelector } from '../../store/accessors'
+import { logOutOrAsk } from '../../store/commands/dialogs'
 import { getEpisodics, getProductionsFromDb, listEpisodics } from '../../store/lists/episodics'
 import { useIsConnected } from '../../store/useIsConnected'
 import { useReading } from '../../store/useReading'
@@ -25,7 +26,7 @@ export function SelectEpisodicScreen() {
     Promise.all([dispatch(listEpisodics()), dispatch(getProductionsFromDb())]),
   )
   const isConnected = useIsConnected()
-  const leave = () => void dispatch(logout())
+  const leave = () => void dispatch(logOutOrAsk(() => dispatch(logout())))
 
   // Again when the network is back: who signed in just before it failed has no shows yet.
   useEffect(() => {

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { useAppDispatch, useUserId } from '../../store/accessors'
+import { logOutOrAsk } from '../../store/commands/dialogs'
 import { logout } from '../../sync/user'
 import { EnterPin } from './EnterPin'
 import { restoreEnvironment, usesSingleSignOn } from './environments'
@@ -28,7 +29,7 @@ export function SignInScreen() {
     setSavedPin(null)
   }
 
-  if (savedPin) return <EnterPin savedPin={savedPin} onForgotten={forgetPin} />
+  if (savedPin) return <EnterPin savedPin={savedPin} onForgotten={() => dispatch(logOutOrAsk(forgetPin))} />
   // Nobody should think that they must sign in again, however short the moment.
   if (hasUser && savedPin === undefined) return <SignedOutPage>{null}</SignedOutPage>
   return usesSingleSignOn() ? <SingleSignOnForm /> : <LoginForm />

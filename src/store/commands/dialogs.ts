@@ -1,4 +1,5 @@
 import { deviceFacts } from '../../platform/device/deviceFacts'
+import { getNetworkState } from '../../platform/network/network'
 import { isIos } from '../../platform/device/system'
 import { logout, refreshAttemptFailed } from '../../sync/user'
 import type { PermissionRefusal } from '../../sync/syncTypes'
@@ -57,6 +58,27 @@ export const openSyncErrorModalForPictureFilePathNoFound = (showClickableMesssag
 
 export const openUnSyncAlert = (message: string) =>
   openRootModal({ title: t('rootModal.syncAlert.title').toUpperCase(), message })
+
+/** Without a network nobody can sign in again: then the user is asked first. */
+export const logOutOrAsk =
+  (logOut: () => void): Command<Promise<void>> =>
+  async (dispatch) => {
+    const { isConnected } = await getNetworkState()
+    if (isConnected) return logOut()
+    dispatch(
+      openRootModal({
+        title: t('screens.logout.title'),
+        message: t('screens.logout.body').replace('\n ', '\n'),
+        leftButton: t('screens.logout.cancel'),
+        rightButton: t('screens.logout.logout'),
+        rightButtonTextStyle: { color: RED },
+        onRightButtonPress() {
+          dispatch(closeRootModal())
+          logOut()
+        },
+      }),
+    )
+  }
 
 const openConfirmDeleteModal = (title: string, message: string, onDelete: () => void) =>
   openRootModal({
