@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { getWorkOfflineEnabled, isSyncing, isSyncingPictures } from '../sync/syncState'
 import { useAppSelector, useSelectedEpisodic, useSelectedEpisodicId } from './accessors'
 import { getResettingSearch } from './commands/searchReset'
@@ -31,7 +31,7 @@ export function useInitialSync() {
   const episodicId = useSelectedEpisodicId()
   const isDownloaded = Boolean(useSelectedEpisodic()?.synced)
   const status = useEpisodicSyncStatus()
-  const [startedFor, setStartedFor] = useState<number | null>(null)
+  const startedFor = useRef<number>(null)
   const sync = useSyncEpisodic()
   const start = useEffectEvent(() => sync(isDownloaded))
   const cancelPictures = useEffectEvent(useCancelSyncPictures())
@@ -39,12 +39,12 @@ export function useInitialSync() {
   const isOffline = useAppSelector(getWorkOfflineEnabled) && isDownloaded
 
   useEffect(() => {
-    if (isOffline || episodicId === null || episodicId === startedFor) return
+    if (isOffline || episodicId === null || episodicId === startedFor.current) return
     if (!isSyncing(status)) {
-      setStartedFor(episodicId)
+      startedFor.current = episodicId
       void start()
     } else if (isSyncingPictures(status)) {
       cancelPictures()
     }
-  }, [isOffline, episodicId, startedFor, status])
+  }, [isOffline, episodicId, status])
 }

@@ -27,7 +27,8 @@ export function useSavedText(name: string, value: string | null | undefined, sav
   const place = usePlace(name)
   const unsaved = useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(place))
   const [shown, setShown] = useState({ value, text: value ?? '' })
-  const isShown = useIsFocused() && useContext(IsPageShown)
+  const isFocused = useIsFocused()
+  const isShown = useContext(IsPageShown) && isFocused
   const tellFailure = () => showZelToast(t('errors.textNotSaved'))
 
   if (unsaved !== undefined) {

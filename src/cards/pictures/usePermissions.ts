@@ -31,6 +31,7 @@ export function usePermissions(names: readonly PermissionName[]) {
   const start = useEffectEvent(() => update('ask'))
   const look = useEffectEvent(() => update('look'))
   useEffect(() => {
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- The device answers later.
     void start()
     const subscription = AppState.addEventListener('change', (state) => void (state === 'active' && look()))
     return () => subscription.remove()
