@@ -1,6 +1,7 @@
 import type { Episodic } from '../entities/shows'
 import { type SyncedType, TYPES_BY_CLASS_NAME } from '../entities/exchangedTypes'
 import { type EntityManager, startTransaction } from '../database'
+import { NoteRepository } from '../repositories/notes'
 import { RemoveRecentEntityResult } from '../repositories/search'
 import { SentChanges } from './upload/changeSet'
 import { EpisodicLastSyncRepository, type LastSync, PermsLastSyncRepository, RefLastSyncRepository } from './lastSync'
@@ -66,6 +67,8 @@ async function applyLoad(manager: EntityManager, load: Load, pictures: PictureCh
     }
   })
   await rows.finish()
+  // Before the first download nobody has written anything.
+  if (load.episodic.synced) await new NoteRepository(manager).joinArrived(load.userId, rows.listInserted)
   await pictures.dropOldCopies()
 
   await manager.getCustomRepository(RefLastSyncRepository).updateTime(load.refLastSyncs, load.time)

@@ -9,7 +9,6 @@ import { captureException } from '../platform/reporting/errorReporting'
 import type { Episodic } from '../entities/shows'
 import type { EpisodicLastSync, RefLastSync } from '../entities/syncRecords'
 import { getNetworkState } from '../platform/network/network'
-import { joinFirstNotes } from '../repositories/notes'
 import { isWatermarked, pictures } from '../repositories/pictures'
 import { episodics } from '../repositories/shows'
 import { callServer, refreshTokens } from './user'
@@ -183,7 +182,6 @@ async function applyReply(
     commands.hydrateEpisodicData(episodic.api_id, null).catch(captureException)
     throw error
   })
-  await joinFirstNotes(userId, (table) => sent.listNew(table))
   // Refused new rows are gone here too, and nothing that was loaded tells of it.
   const answered = Object.fromEntries(Object.keys(reply.save).map((className) => [className, true]))
   const changed = { ...loaded, ...answered }

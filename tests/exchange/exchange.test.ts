@@ -128,47 +128,80 @@ test('an edit that is sent again after a lost reply undoes nothing that others h
   expect(controls.rows().Vendors!.at(-1)).toMatchObject({ name: 'Kite, Lund & Co' })
 })
 
-/** How a person notes something on a new scene, and on a set that the first episode uses. */
+/** How a person notes something on a new scene, and on a set that the first episode uses: over a former text. */
 const NOTES = {
   scene: {
     class: 'Scenes',
     row: { prod_id: 1, name: '99', omit: 0 },
-    save: ({ client, state }: Device, id: number, text: string) =>
-      client.saveDepartmentNoteForScene(id, 'PR', state.user.id!, text),
+    type: ({ client, state }: Device, id: number, text: string, former: string) =>
+      client.saveDepartmentNoteForScene(id, 'PR', state.user.id!, text, former),
     read: async ({ client }: Device, id: number) =>
       (await client.getDepartmentNotesForScene(id, ['PR'])).PR?.pr_note ?? null,
   },
   set: {
     class: 'Sets',
     row: { episodic_id: 1, name: 'Pier' },
-    save: ({ client, state }: Device, set_id: number, text: string) =>
-      client.saveSetNoteNote(state.user.id!, { set_id, prod_id: 1 }, text, 1),
+    type: ({ client, state }: Device, set_id: number, text: string, former: string) =>
+      client.saveSetNoteNote(state.user.id!, { set_id, prod_id: 1 }, text, 1, former),
     read: async ({ client }: Device, id: number) => (await client.getSetNotesBySetIdAndProdIds(id, [1]))[0]!.note,
   },
 }
 
-test.each(Object.entries(NOTES))(
-  'when two people have each begun the notes on a %s without a network, both see both texts',
-  async (kind, { save, read, ...thing }) => {
-    const [one, other] = await startDevices()
-    const { saveRow } = one.server.controls
-    const { id } = saveRow({ ...thing, userId: 2 })
-    if (kind === 'set') saveRow({ class: 'SetProds', userId: 2, row: { episodic_id: 1, set_id: id, prod_id: 1 } })
-    for (const device of [one, other]) await device.sync()
-    await save(one, id, 'Lamp lit')
-    await save(other, id, 'Clock at noon')
-    for (const device of [one, other, one]) await device.sync()
-    expect(await read(other, id)).toBe('Lamp lit\nClock at noon')
-    await other.sync()
-    await one.sync()
-    expect(await read(one, id)).toBe('Lamp lit\nClock at noon')
+/** Two people know of a thing on which neither has a note. */
+async function addThing(devices: [Device, Device], kind: keyof typeof NOTES): Promise<number> {
+  const { saveRow } = devices[0].server.controls
+  const { id } = saveRow({ ...NOTES[kind], userId: 2 })
+  if (kind === 'set') saveRow({ class: 'SetProds', userId: 2, row: { episodic_id: 1, set_id: id, prod_id: 1 } })
+  for (const device of devices) await device.sync()
+  return id
+}
 
-    await save(one, id, 'Lamp lit, clock at noon')
-    await one.sync()
-    await other.sync()
-    expect(await read(other, id)).toBe('Lamp lit, clock at noon')
+test.each(['scene', 'set'] as const)(
+  'when two people have each begun the notes on a %s without a network, both see both texts',
+  async (kind) => {
+    const devices = await startDevices()
+    const [one, other] = devices
+    const { type, read } = NOTES[kind]
+    const id = await addThing(devices, kind)
+    await type(one, id, 'Lamp', '')
+    await type(other, id, 'Clock', '')
+    for (const device of [one, other, one]) await device.sync()
+    for (const device of devices) expect(await read(device, id)).toBe('Lamp\nClock')
+    // The box still shows what was typed in it.
+    for (const text of ['Lamp lit', 'Lamp lit, green']) await type(one, id, text, 'Lamp')
+    for (const device of [other, one, other]) await device.sync()
+    for (const device of devices) expect(await read(device, id)).toBe('Clock\nLamp lit, green')
+
+    await type(one, id, 'Lamp lit', 'Clock\nLamp lit, green')
+    for (const device of [one, other]) await device.sync()
+    expect(await read(other, id)).toBe('Lamp lit')
   },
 )
+
+test('a first note stays when somebody types on, or the application ends, while the one before it is stored', async () => {
+  const devices = await startDevices()
+  const [one, other] = devices
+  const { store, SyncStatus } = other.client
+  const { type, read } = NOTES.scene
+  for (const end of [false, true]) {
+    const id = await addThing(devices, 'scene')
+    await type(one, id, 'Lamp', '')
+    await type(other, id, 'Clock', '')
+    await one.sync()
+    let typing: Promise<void> | undefined
+    const unsubscribe = store.subscribe(() => {
+      if (other.state.episodicSync.status !== SyncStatus.Loading) return
+      unsubscribe()
+      if (end) throw new Error('The application ends')
+      typing = type(other, id, 'Clock at noon', 'Clock')
+    })
+    await other.sync()
+    await typing
+    await type(other, id, 'Clock at noon!', 'Clock at noon')
+    for (const device of [other, one]) await device.sync()
+    for (const device of devices) expect(await read(device, id)).toBe('Lamp\nClock at noon!')
+  }
+})
 
 test('what was deleted before its server id came, and is back with another user, can be changed', async () => {
   const device = await startWithShow()

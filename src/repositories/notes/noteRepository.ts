@@ -16,7 +16,11 @@ import {
   SetNote,
 } from '../../entities/departments/notes'
 import { compareEpisodeNumber } from '../../text/orderings'
-import { addRow, changeRow, findRow } from '../rows'
+import type { Column } from '../../entities/columns'
+import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
+import { addRow, changeRow } from '../rows'
+import { chunkArray } from '../sql/chunkArray'
+import { joinTexts, leaveOutKnown } from './noteTexts'
 
 /** Each department keeps its notes on a kind of thing in a table of its own. */
 const NOTES = {
@@ -64,17 +68,15 @@ interface SetNoteFields {
   note: string
 }
 
-const filledIn = (row: object) => Object.fromEntries(Object.entries(row).filter(([, value]) => value))
-
-/** What a text has beyond another one. */
-function leaveOutLines(other: string, text: string): string {
-  const known = new Set(other.split('\n').map((line) => line.trim()))
-  const isNew = (line: string) => !line.trim() || !known.has(line.trim())
-  return text.split('\n').filter(isNew).join('\n').trimStart()
+/** What the rows say together. Only notes have room for what each says; else the last word counts. */
+function joinFields({ Entity, text }: NoteTable, rows: readonly SqlRow[]): Record<string, string> {
+  const columns = Object.entries<Column>(Entity.columns).filter(([, { kind }]) => kind === 'varchar' || kind === 'text')
+  const fields = columns.map(([name]) => {
+    const texts = rows.flatMap((row) => (row[name] as string | null) || [])
+    return [name, name === text ? texts.reduce(joinTexts, '') : (texts.at(-1) ?? '')]
+  })
+  return Object.fromEntries(fields)
 }
-
-/** A line that both have stands there once. */
-const joinTexts = (first: string, second: string) => [first, leaveOutLines(first, second)].filter(Boolean).join('\n')
 
 export class NoteRepository {
   constructor(readonly manager: EntityManager) {}
@@ -144,7 +146,7 @@ export class NoteRepository {
     const { Entity, place, text } = table
     const rows = await this.notes(table, fields).orderBy('last_updated_time').execute()
     const newest = rows.at(-1)
-    const added = former === undefined ? '' : leaveOutLines(former, newest?.[text] ?? '')
+    const added = former === undefined ? '' : leaveOutKnown(newest?.[text] ?? '', former)
     const typed = (fields as CmSceneNote)[text] ?? ''
     const values = added ? { ...fields, [text]: joinTexts(added, typed) } : fields
     const isOneOfSeveral = place.includes('scene_id') && rows.length > 1
@@ -159,27 +161,48 @@ export class NoteRepository {
 
   /**
    * Two people may each have begun the notes on a thing before they knew of each other's. Only one row would be shown, and
-   * the other replaced unread: so the second to reach the server takes in the first. `listNew` gives the local ids of the
-   * rows of a table that the server has just got from the user.
+   * the other replaced unread: so whoever has written there takes in what arrives. `listArrived` gives the server ids of
+   * the rows of a table that the device has just got.
    */
-  async joinFirst(userId: number, listNew: (table: string) => readonly string[]): Promise<void> {
+  async joinArrived(userId: number, listArrived: (table: string) => readonly number[]): Promise<void> {
     for (const table of ALL_TABLES) {
-      for (const id of listNew(table.Entity.table)) await this.joinOther(table, id, userId)
+      const arrived = new Set<number | null>(listArrived(table.Entity.table))
+      for (const note of await this.findMeetings(table, [...arrived])) await this.join(table, note, arrived, userId)
     }
   }
 
-  private async joinOther(table: NoteTable, id: string, userId: number) {
-    const { Entity, text } = table
-    const note = await findRow(this.manager, Entity, id)
-    if (!note) return
-    const known = await this.notes(table, note).orderBy('last_updated_time', 'desc').execute()
-    // What the server hasn't got yet is joined when it is sent.
-    const other = known.find((row) => row.id !== id && row.api_id)
-    if (!other) return
-    const joinedText = joinTexts(other[text] ?? '', note[text] ?? '')
-    const fields = { ...filledIn(other), ...filledIn(note), [text]: joinedText }
-    const joined = await changeRow(this.manager, Entity, id, fields, userId, { alwaysStamped: true })
-    await this.makeNewest(joined!, new Entity(known[0]))
+  /** Of the notes with these ids those that are not the only one, one for each place. */
+  private async findMeetings({ Entity, place }: NoteTable, ids: readonly SqlValue[]): Promise<SqlRow[]> {
+    const places = new Map<string, SqlRow>()
+    for (const chunk of chunkArray(ids)) {
+      const found = await this.manager.query(
+        `SELECT ${place.join()} FROM ${Entity.table} one JOIN ${Entity.table} other USING (${place.join()})
+         WHERE one.rowid <> other.rowid AND one.api_id IN (${chunk.map(() => '?').join()})`,
+        chunk,
+      )
+      for (const note of found) places.set(Object.values(note).join(), note)
+    }
+    return [...places.values()]
+  }
+
+  private async join(table: NoteTable, place: SqlRow, arrived: ReadonlySet<number | null>, userId: number) {
+    const { Entity } = table
+    const notes = await this.notes(table, place).orderBy('last_updated_time').execute()
+    const known = notes.filter(({ api_id }) => !arrived.has(api_id))
+    const own = known.findLast((note) => note.dirty || [note.created_by, note.last_updated_user].includes(userId))
+    if (!own) return
+    // Of those that were here the newest was shown. Everybody joins in the same order.
+    const joined = notes
+      .filter((note) => arrived.has(note.api_id) || note === known.at(-1))
+      .sort((one, other) => (one.api_id ?? Infinity) - (other.api_id ?? Infinity))
+    const fields = joinFields(table, joined)
+    const newest: SqlRow = notes.at(-1)!
+    const isShown = Object.entries(fields).every(([name, text]) => !leaveOutKnown(text, String(newest[name] ?? '')))
+    if (isShown) return
+    const note = await changeRow(this.manager, Entity, own.id ?? own.api_id!, fields, own.dirty ?? userId, {
+      alwaysStamped: true,
+    })
+    await this.makeNewest(note!, new Entity(newest))
   }
 
   /** The clock of the device that wrote the newest so far may be ahead. */

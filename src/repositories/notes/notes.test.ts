@@ -4,7 +4,7 @@ import { startTransaction } from '../../database'
 import {
   getDepartmentNotesForScene,
   getSetNotesBySetIdAndProdIds,
-  joinFirstNotes,
+  NoteRepository,
   saveDepartmentNoteForCharacter,
   saveDepartmentNoteForScene,
   saveSetNoteNote,
@@ -77,9 +77,10 @@ test('a set has one note for each production that uses it, whoever has begun it'
     ['sets', { api_id: 7, episodic_id: 1 }],
     ...[12, 10].map((prod_id) => ['set_prods', { api_id: prod_id, episodic_id: 1, set_id: 7, prod_id }] as const),
     ['set_notes', { ...note, id: 'other', api_id: 3, note: 'Fog', ...at(10) }],
-    ['set_notes', { ...note, id: 'own', api_id: 4, note: 'Rain', ...at(11) }],
+    ['set_notes', { ...note, id: 'own', api_id: 4, note: 'Rain', created_by: USER, ...at(11) }],
   ])
-  await joinFirstNotes(USER, (table) => (table === 'set_notes' ? ['own'] : []))
+  const listArrived = (table: string) => (table === 'set_notes' ? [3] : [])
+  await startTransaction((manager) => new NoteRepository(manager).joinArrived(USER, listArrived))
   const read = () => getSetNotesBySetIdAndProdIds(7, [10, 11, 12])
   const [first, second] = await read()
   expect([first, second]).toMatchObject([

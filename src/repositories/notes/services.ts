@@ -7,7 +7,6 @@ import { hasNotes, NoteRepository, TEXT_COLUMNS } from './noteRepository'
 const getNewest = read(NoteRepository, 'getNewest')
 const save = write(NoteRepository, 'save')
 const saveSetNote = write(NoteRepository, 'saveSetNote')
-export const joinFirstNotes = write(NoteRepository, 'joinFirst')
 
 export const getDepartmentNotesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
   getNewest('scene', sceneId, departments)

@@ -72,6 +72,9 @@ export class ServerRows {
     await removeBrokenReferences(this.manager)
   }
 
+  /** The server ids of the rows that the device didn't know yet. */
+  readonly listInserted = (table: string): readonly number[] => this.inserted.get(table) ?? []
+
   private async insertRows(type: SyncedType, rows: readonly SqlRow[]) {
     const table = type.tableName
     const own: SqlRow = table === 'pictures' ? NEW_PICTURE : {}

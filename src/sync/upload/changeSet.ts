@@ -100,11 +100,6 @@ export class SentChanges {
     return this.tables.get(table)?.get(localKey(row))
   }
 
-  /** The local ids of the rows that the server didn't know yet. */
-  listNew(table: string): string[] {
-    return [...(this.tables.get(table)?.values() ?? [])].flatMap((row) => (row.api_id ? [] : (row.id as string)))
-  }
-
   isUnchanged(table: string, row: SqlRow): boolean {
     const sent = this.get(table, row)
     return sent !== undefined && serverColumns(table).every((column) => sent[column] === row[column])

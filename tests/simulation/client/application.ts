@@ -222,10 +222,10 @@ export class Application {
   /** Notes of two people that meet become one. */
   private watchNotes() {
     const { around, synced } = this
-    const { joinFirst } = NoteRepository.prototype
-    NoteRepository.prototype.joinFirst = async function (userId, listNew) {
+    const { joinArrived } = NoteRepository.prototype
+    NoteRepository.prototype.joinArrived = async function (userId, listArrived) {
       const writer = new Writer(this.manager, around.random, userId, around.showId, synced)
-      await writer.record(() => joinFirst.call(this, userId, listNew))
+      await writer.record(() => joinArrived.call(this, userId, listArrived))
     }
     onDatabaseChange(this.tellSynced)
   }
