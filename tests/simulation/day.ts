@@ -6,8 +6,11 @@ import { USERS } from './show'
 import { World } from './world'
 
 const MINUTE = 60_000
-/** After the first round the server knows all, after the second one the devices do, after the third they have the photos. */
-const ROUNDS = 3
+/**
+ * After the first round the server knows all, after the second one the devices do, after the third they have the photos.
+ * Notes that meet in the second become one, which everybody has after the fourth.
+ */
+const ROUNDS = 4
 
 export interface Result {
   seed: number
