@@ -16,6 +16,11 @@ export class ClosetRepository<
     return this.list(this.things().where('thing.episodic_character_id', '=', epCharId))
   }
 
+  /** Things that nobody has. */
+  getUnassigned(episodicId: number) {
+    return this.list(this.ofShow(episodicId).where('ec.api_id', 'is', null))
+  }
+
   /** Things that another character has, or nobody. */
   getNotInCharClosetForEpCharId(episodicId: number, epCharId: number) {
     return this.list(this.ofShow(episodicId).where('thing.episodic_character_id', 'is not', epCharId))

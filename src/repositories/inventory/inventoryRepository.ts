@@ -110,7 +110,7 @@ export class InventoryRepository<
       .leftJoin('episodic_characters as ec', (join) =>
         'episodic_character_id' in Entity.columns
           ? join.onRef('ec.api_id', '=', 'thing.episodic_character_id')
-          : join.on((eb) => eb.lit(false)),
+          : join.on('ec.api_id', 'is', null),
       )
       .select((eb) => [
         'thing.id',

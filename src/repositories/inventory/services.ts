@@ -21,6 +21,7 @@ export const episodicPropService = {
   getPropsByEpCharId: read(EpisodicPropRepository, 'getByEpCharId'),
   getPropsForScene: read(EpisodicPropRepository, 'getForSceneView'),
   getScenesForProps: read(EpisodicPropRepository, 'getScenes'),
+  getUnassignedProps: read(EpisodicPropRepository, 'getUnassigned'),
   getUnusedEpPropsByScene: read(EpisodicPropRepository, 'getUnusedByScene'),
   getUnusedEpPropsByCharAndScene: read(EpisodicPropRepository, 'getUnusedByCharAndScene'),
 }
@@ -50,6 +51,7 @@ export const episodicItemService = {
   getEpItemsByEpisodicId: read(EpisodicItemRepository, 'getByEpisodicId'),
   getEpisodicItemsByChangeId: read(EpisodicItemRepository, 'getByChangeId'),
   getEpisodicItemsByEpCharId: read(EpisodicItemRepository, 'getByEpCharId'),
+  getUnassignedItems: read(EpisodicItemRepository, 'getUnassigned'),
   getUnusedEpisodicItemsByEpCharId: read(EpisodicItemRepository, 'getNotInCharClosetForEpCharId'),
   getEpItemsNotInChange: read(EpisodicItemRepository, 'getNotInChange'),
 }
@@ -75,6 +77,9 @@ export const setPieceService = {
   getSetPiecesByEpisodicId: read(SetPieceRepository, 'getByEpisodicId'),
   getSetPiecesByEpisodicIdWithDisplayData: read(SetPieceRepository, 'getByEpisodicId'),
   getSetPiecesBySetId: read(SetPieceRepository, 'getForSetId'),
+  getSetPiecesNotInSet: read(SetPieceRepository, 'getNotOnSet'),
+  getUnassignedSetPieces: read(SetPieceRepository, 'getUnassigned'),
+  getPlaces: read(SetPieceRepository, 'getPlaces'),
   getSetsBySetPieceId: read(SetPieceRepository, 'getSets'),
 }
 

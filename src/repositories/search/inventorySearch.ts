@@ -2,13 +2,16 @@ import { type ExpressionBuilder, sql } from 'kysely'
 import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
 import { InventorySearch } from '../../entities/searchTables'
 import type { EntityManager, Tables } from '../../database'
+import { chunkArray } from '../sql/chunkArray'
 import { getCharNumSelectByEpChar } from '../sql/characterNumbers'
 import { inventoryOrder } from '../sql/inventoryOrder'
 import { itemsInChange, piecesOnSet, propsInScene, propsOfCharInScene } from '../sql/inventoryUses'
 import { FullTextTable } from './fullTextTable'
 import { isOneOf, type RowIds } from './rowIds'
 
-type Belongings = 'episodic_items' | 'episodic_props'
+/** What characters have. */
+const BELONGINGS = ['episodic_items', 'episodic_props'] as const
+type Belongings = (typeof BELONGINGS)[number]
 type InventoryTable = Belongings | 'set_pieces'
 type Column = keyof typeof InventorySearch.columns
 
@@ -43,7 +46,7 @@ export class InventorySearchRepository {
   }
 
   afterEpCharUpdate = async ({ apiIds }: RowIds) => {
-    for (const table of ['episodic_items', 'episodic_props'] as const) {
+    for (const table of BELONGINGS) {
       await this.searchTable.replace('id', this.belongings(table).where('ec.api_id', 'in', apiIds))
     }
   }
@@ -54,9 +57,25 @@ export class InventorySearchRepository {
   afterSetStorageLocationUpdate = ({ apiIds }: RowIds) =>
     this.searchTable.replace('id', this.setPieces().where('location.api_id', 'in', apiIds))
 
-  /** Old databases have search rows without a character. That of a new set piece lacks the server id which it got later. */
-  repair(table: InventoryTable, id: string) {
-    return this.searchTable.update('id', this.getDataQuery(table, { ids: [id], apiIds: [] }))
+  /** Old databases have search rows that lack the character who has the thing. Gives the local ids of such things. */
+  async getWithoutOwner(episodicId: number): Promise<string[]> {
+    const lists = BELONGINGS.map((table) =>
+      this.ofShow(table, episodicId)
+        .clearSelect()
+        .select('thing.id')
+        .where('thing.episodic_char_id', 'is not', null)
+        .where('inventory_search.episodic_char_id', 'is', null)
+        .execute(),
+    )
+    return (await Promise.all(lists)).flat().map(({ id }) => id)
+  }
+
+  async refresh(ids: readonly string[]): Promise<void> {
+    for (const chunk of chunkArray(ids)) {
+      for (const table of BELONGINGS) {
+        await this.searchTable.update('id', this.getDataQuery(table, { ids: chunk, apiIds: [] }))
+      }
+    }
   }
 
   getDataQuery(table: InventoryTable, rows: RowIds) {
@@ -193,7 +212,7 @@ export class InventorySearchRepository {
 
   /**
    * What is shown comes from the thing and its character: the search table has other signs. Only the character's id is
-   * that of the search row, which needs repair without one. The cross join has the words looked up once, and not for
+   * that of the search row, which may lack it. The cross join has the words looked up once, and not for
    * every thing of the show.
    */
   private results(table: InventoryTable) {

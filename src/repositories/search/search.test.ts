@@ -334,8 +334,11 @@ test('a missing search row stays missing until the search is reset', async () =>
   expect(await search.countCharacterSearch()).toEqual({ characters: 3, episodicCharacters: 2, charactersSearch: 3 })
 })
 
-test('a set piece is found by its server id once it was repaired', async () => {
-  await startTransaction((manager) => manager.query('UPDATE inventory_search SET episodic_char_id = NULL'))
-  await search.afterEpItemUpdateSetPieces('piece')
-  expect(await search.getInventoryById('piece')).toMatchObject({ id: 'piece', episodic_character_id: 1 })
+test('things of old databases are found by who has them, once their search rows are completed', async () => {
+  const query = 'UPDATE inventory_search SET episodic_char_id = NULL, char_first_name = NULL'
+  await startTransaction((manager) => manager.query(query))
+  const find = async () => (await search.searchInventory('jean', SHOW, ['CM', 'PR'])).map(({ id }) => id)
+  expect(await find()).toEqual([])
+  await search.completeInventoryOwners(SHOW)
+  expect(await find()).toEqual(['item'])
 })

@@ -43,6 +43,7 @@ export const searchMuChanges = read(MuChangesSearchRepository, 'search')
 export const searchMuChangesById = read(MuChangesSearchRepository, 'searchById')
 export const getAllMuChangesForProductions = read(MuChangesSearchRepository, 'getAllForProductions')
 
+const getWithoutOwner = read(InventorySearchRepository, 'getWithoutOwner')
 export const searchInventory = read(InventorySearchRepository, 'searchInventory')
 export const getInventoryById = read(InventorySearchRepository, 'getInventoryById')
 export const getAllInventoryForEpisodicAndDepartments = read(
@@ -59,15 +60,11 @@ export const searchPrInventoryNotUsedByCharInScene = read(
 )
 export const searchSetInventoryNotInSet = read(InventorySearchRepository, 'searchSetInventoryNotInSet')
 
-/** Completes the search row of a costume item, prop or set piece that has no character in it. */
-function repair(table: 'episodic_items' | 'episodic_props' | 'set_pieces') {
-  return (id: string): Promise<void> =>
-    startTransaction((manager) => new InventorySearchRepository(manager).repair(table, id))
+/** Has things found by the names of those who have them, also in old databases. Nothing is written when none is lacking. */
+export async function completeInventoryOwners(episodicId: number): Promise<void> {
+  const ids = await getWithoutOwner(episodicId)
+  if (ids.length > 0) await startTransaction((manager) => new InventorySearchRepository(manager).refresh(ids))
 }
-
-export const afterEpItemUpdateItems = repair('episodic_items')
-export const afterEpItemUpdateProps = repair('episodic_props')
-export const afterEpItemUpdateSetPieces = repair('set_pieces')
 
 /** For scenes that were not changed by `UpdateScene`, which does this itself. */
 export function updateSceneSearch(sceneId: number): Promise<void> {

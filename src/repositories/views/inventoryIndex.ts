@@ -1,0 +1,97 @@
+import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
+import { episodicItemService, episodicPropService, setPieceService } from '../inventory'
+import {
+  getAllCharactersForProductions,
+  getAllSetsForEpisodic,
+  searchCharacters,
+  searchCharactersById,
+  searchInventory,
+  searchSets,
+} from '../search'
+
+type Departments = readonly DepartmentAbbrev[]
+
+/** The kinds of inventory in the order in which they are listed, and the reading of what nobody has. */
+const UNASSIGNED = {
+  CM: episodicItemService.getUnassignedItems,
+  PR: episodicPropService.getUnassignedProps,
+  SET: setPieceService.getUnassignedSetPieces,
+}
+/** The same of what a character has. */
+const CLOSETS = { CM: episodicItemService.getEpisodicItemsByEpCharId, PR: episodicPropService.getPropsByEpCharId }
+
+async function readAll<Row>(
+  kinds: Partial<Record<DepartmentAbbrev, (id: number) => Promise<Row[]>>>,
+  departments: Departments,
+  id: number,
+) {
+  const wanted = Object.entries(kinds).filter(([department]) => departments.includes(department as DepartmentAbbrev))
+  return (await Promise.all(wanted.map(([, read]) => read(id)))).flat()
+}
+
+/** What belongs to no character, and stands on no set. */
+export const getUnassignedInventory = (episodicId: number, departments: Departments) =>
+  readAll(UNASSIGNED, departments, episodicId)
+
+/** The costume items and props of a character. */
+export const getClosetInventory = (epCharId: number, departments: Departments) =>
+  readAll(CLOSETS, departments, epCharId)
+
+interface InventorySearch {
+  text: string
+  episodicId: number
+  productionIds: readonly number[]
+  departments: Departments
+  /** Characters show the numbers that they have in the only production. */
+  perProduction?: boolean
+}
+
+type Thing = Awaited<ReturnType<typeof searchInventory>>[number]
+
+const LIMIT = 50
+
+/**
+ * Finds things, characters and sets, and gives the things by who has them, or where they stand. `isFound` marks a character
+ * or set that was found itself: all that it holds is wanted, and not only the things that were found.
+ */
+export async function searchInventoryIndex(search: InventorySearch) {
+  const { text, episodicId, productionIds, departments, perProduction } = search
+  const hasClosets = departments.includes('CM') || departments.includes('PR')
+  const [things, characters, sets] = await Promise.all([
+    searchInventory(text, episodicId, departments, LIMIT),
+    hasClosets ? searchCharacters(text, productionIds, LIMIT, perProduction) : [],
+    departments.includes('SET') ? searchSets(text, episodicId, LIMIT) : [],
+  ])
+  const isPiece = ({ department }: Thing) => department === getDepartmentId('SET')
+  const pieces = things.filter(isPiece)
+  const belongings = things.filter((thing) => !isPiece(thing))
+
+  const places = await setPieceService.getPlaces(pieces.map(({ id }) => id))
+  const setsWithThings = (await getAllSetsForEpisodic(episodicId)).map((set) => ({
+    holder: set,
+    things: pieces.filter(({ id }) => places.some(({ pieceId, setId }) => pieceId === id && setId === set.id)),
+    isFound: sets.some(({ id }) => id === set.id),
+  }))
+  const owners = await getOwners(belongings, productionIds, perProduction)
+  const others = characters.filter(({ id }) => !owners.some((owner) => owner.id === id))
+  const closets = [...owners, ...others].map((character) => ({
+    holder: character,
+    things: belongings.filter((thing) => thing.episodic_char_id === character.id),
+    isFound: characters.some(({ id }) => id === character.id),
+  }))
+  const held = new Set([...closets, ...setsWithThings].flatMap((holder) => holder.things))
+  return {
+    unassigned: things.filter((thing) => !held.has(thing)),
+    closets,
+    sets: setsWithThings.filter(({ things, isFound }) => isFound || things.length > 0),
+  }
+}
+
+/** Who has the things: first those who play in the selected productions. */
+async function getOwners(things: readonly Thing[], productionIds: readonly number[], perProduction?: boolean) {
+  const ids = new Set(things.flatMap((thing) => thing.episodic_char_id ?? []))
+  const characters = await getAllCharactersForProductions(productionIds, perProduction)
+  const selected = characters.filter(({ id }) => ids.delete(id!))
+  const others = await Promise.all([...ids].map((id) => searchCharactersById(id)))
+  return [...selected, ...others.flatMap((character) => character ?? [])]
+}
