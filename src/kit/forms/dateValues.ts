@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { type DateTime, momentTransformer, timeTransformer } from '../../entities/columnTransformers'
-import { deviceLocale } from '../../platform/device/deviceLocale'
+import { languageTag } from '../../platform/device/deviceLocale'
 
 export type PickerMode = 'date' | 'time'
 
@@ -24,8 +24,15 @@ export function startOfPicker(value: DateTime | null, mode: PickerMode): Date {
 /** "03/04/2021" in the user's format, or "2:30 PM" as the device writes it. */
 export function showDateTime(value: DateTime, mode: PickerMode, dateFormat: string): string {
   if (mode === 'date' || !value.isValid()) return value.format(dateFormat)
-  const time = value
-    .toDate()
-    .toLocaleTimeString(deviceLocale().replace('_', '-') || 'en', { hour: 'numeric', minute: '2-digit' })
-  return time.replace('\u202f', ' ')
+  return timeFormat().format(value.toDate()).replace('\u202f', ' ')
+}
+
+function timeFormat() {
+  const parts = { hour: 'numeric', minute: '2-digit' } as const
+  try {
+    return new Intl.DateTimeFormat(languageTag() || 'en', parts)
+  } catch {
+    // The device reports a language in a form of its own.
+    return new Intl.DateTimeFormat('en', parts)
+  }
 }

@@ -1,3 +1,5 @@
 import type * as phones from './deviceLocale'
 
 export const deviceLocale: typeof phones.deviceLocale = () => navigator.language
+
+export const languageTag: typeof phones.languageTag = deviceLocale
