@@ -2,8 +2,9 @@ import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import type { CameraParams } from '../routes/pictures'
 import { changeService } from '../repositories/looks'
 import type { PictureTag } from '../repositories/pictures'
-import { getChangeTag, getLookTag } from '../text/labels'
+import type { LookDepartment } from '../repositories/sql/lookTables'
 import { getSceneTag } from '../text/sceneTexts'
+import { LOOK_SCREENS } from './looks/lookKinds'
 
 // What photos are tagged with that are taken where a record is shown.
 
@@ -33,12 +34,6 @@ export const characterTagOf = ({ episodic_character_id, first_name, char_num }: 
   char_num,
 })
 
-const LOOKS = {
-  CM: { type: 'change', titleOf: getChangeTag },
-  HA: { type: 'hair', titleOf: getLookTag },
-  MU: { type: 'makeup', titleOf: getLookTag },
-} as const
-
 interface TaggedLook {
   id: string | null
   api_id: number | null
@@ -48,9 +43,9 @@ interface TaggedLook {
 }
 
 /** A costume change, or a hair or makeup look. */
-export function lookTagOf(department: keyof typeof LOOKS, look: TaggedLook): PictureTag {
-  const { type, titleOf } = LOOKS[department]
-  return { type, id: look.id, api_id: look.api_id, title: titleOf(look) }
+export function lookTagOf(department: LookDepartment, look: TaggedLook): PictureTag {
+  const { tag, tagTitle } = LOOK_SCREENS[department]
+  return { type: tag, id: look.id, api_id: look.api_id, title: tagTitle(look) }
 }
 
 /** What the character wears in the scene. Not all departments have such things. */

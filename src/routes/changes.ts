@@ -10,7 +10,7 @@ interface NewLook {
 }
 
 /** What a form for the use of a look in a scene is given. */
-interface LookInScene {
+export interface LookInScene {
   character: SceneCharacter
   prodId: number | null
   scene: SceneRecord

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddButton, ZelHeader } from '../../kit'
 import { isNotValidApiId } from '../../kit/displayHelpers'
+import { recordIds } from '../../routes'
 import type { SceneCharacter } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import { isOnlyOneDepartmentSelected } from '../../entities/departments/departmentList'
@@ -9,8 +10,7 @@ import type { SceneLinks, SceneRecord } from '../../repositories/scenes'
 import { useSelectedDepartments } from '../../store/accessors'
 import { useSceneRights } from '../../store/rights'
 import { DARK_ORANGE } from '../../text/colours'
-import i18n from '../../text/i18n'
-import { joined } from '../../text/joined'
+import { LOOK_SCREENS, type LookKind } from '../looks/lookKinds'
 import { characterTagOf, lookTagOf, sceneTagOf } from '../pictureTags'
 import { EntityPreview } from './EntityPreview'
 import { PropScenePreview } from './PropScenePreview'
@@ -38,9 +38,9 @@ export function CharacterPreviews(props: CharacterPreviewsProps) {
   const hasPropList = displayPropsIndividually && isOnlyOneDepartmentSelected(departments, 'PR')
   return (
     <View>
-      {WORN.filter(({ department }) => departments.includes(department)).map((worn) => (
-        <WornPreview key={worn.department} worn={worn} {...props} />
-      ))}
+      {Object.values(LOOK_SCREENS).map(
+        (kind) => departments.includes(kind.department) && <WornPreview key={kind.department} kind={kind} {...props} />,
+      )}
       {hasPropList ? (
         <PropScenePreviewList char={char} scene={scene} propScenes={propScenes} displayRowButton={displayRowButton} />
       ) : (
@@ -50,65 +50,32 @@ export function CharacterPreviews(props: CharacterPreviewsProps) {
   )
 }
 
-const titleOfLook = (number: string | null) => joined(' ', number, i18n.t('titles.look'))
-
-/** What the department of costumes and those of hair and makeup have to show. */
-const WORN = [
-  {
-    department: 'CM',
-    add: 'actions.addChange',
-    read: ({ changeScene }: SceneLinks) =>
-      changeScene && { change: changeScene.change, notes: changeScene.description, link: { changeScene } },
-    titleOf: (number: string | null) => joined(' ', i18n.t('titles.change'), number),
-    form: 'ChangeSceneForm',
-    view: (changeId: string) => ['ChangeView', { changeId }],
-  },
-  {
-    department: 'HA',
-    add: 'actions.addHairLook',
-    read: ({ haChangeScene }: SceneLinks) =>
-      haChangeScene && { change: haChangeScene.haChange, notes: haChangeScene.h_description, link: { haChangeScene } },
-    titleOf: titleOfLook,
-    form: 'HaChangeSceneForm',
-    view: (haChangeId: string) => ['HaChangeView', { haChangeId }],
-  },
-  {
-    department: 'MU',
-    add: 'actions.addMakeupLook',
-    read: ({ muChangeScene }: SceneLinks) =>
-      muChangeScene && { change: muChangeScene.muChange, notes: muChangeScene.m_description, link: { muChangeScene } },
-    titleOf: titleOfLook,
-    form: 'MuChangeSceneForm',
-    view: (muChangeId: string) => ['MuChangeView', { muChangeId }],
-  },
-] as const
-
-function WornPreview({ worn, ...props }: CharacterPreviewsProps & { worn: (typeof WORN)[number] }) {
+function WornPreview({ kind, ...props }: CharacterPreviewsProps & { kind: LookKind }) {
   const { char, scene, prodId } = props
-  const { department, add, read, titleOf, form, view } = worn
+  const { department, view, sceneForm, wornIn, title, addToScene } = kind
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canEdit = useSceneRights(scene)[department]
-  const shown = read(props)
+  const worn = wornIn(props)
   const openForm = () =>
-    navigate(form, { character: char, prodId, scene, header: shown ? 'edit' : 'add', ...shown?.link })
+    navigate(sceneForm, { character: char, prodId, scene, header: worn ? 'edit' : 'add', ...worn?.params })
 
-  if (!shown) {
-    return canEdit && <AddButton title={t(add)} onPress={openForm} style={styles.add} />
+  if (!worn) {
+    return canEdit && <AddButton title={t(addToScene)} onPress={openForm} style={styles.add} />
   }
-  const { id, change_num, picture } = shown.change
-  const tags = [lookTagOf(department, shown.change), sceneTagOf(scene), characterTagOf(char)]
+  const { id, change_num, picture } = worn.look
+  const tags = [lookTagOf(department, worn.look), sceneTagOf(scene), characterTagOf(char)]
   return (
     <EntityPreview
-      title={titleOf(change_num)}
+      title={title(change_num)}
       uppercaseTitle
       picture={picture}
       canEdit={canEdit}
       isSceneOmitted={Boolean(scene.omit)}
       addPictureParams={{ department, tags }}
-      useNotes={shown.notes}
+      useNotes={worn.notes}
       onPressEdit={openForm}
-      onPressTitle={() => navigate(...(view(id) as ['ChangeView', { changeId: string }]))}
+      onPressTitle={() => navigate(view, { [recordIds[view]]: id } as never)}
     />
   )
 }

@@ -8,7 +8,10 @@ import { isReferredToBy, type KnownIds } from '../sql/references'
 import { LookBase, type Worn } from './lookBase'
 import { LookRepository, type NewLook } from './lookRepository'
 
-/** Says what a character wears in a scene: a look that is there already, a new one, or nothing. */
+/**
+ * Says what a character wears in a scene: a look that is there already, a new one, or nothing. Without a `description` the
+ * notes stay, also those on another look.
+ */
 interface SceneForm extends NewLook {
   charId: number
   sceneId: number
@@ -18,7 +21,7 @@ interface SceneForm extends NewLook {
 /** Which look a character wears in a scene, with notes on how: one at most, but syncs may bring more. */
 export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
   async save(form: SceneForm) {
-    const { sceneId, charId, existingChangeId, newChangeNum, description, userId } = form
+    const { sceneId, charId, existingChangeId, newChangeNum, userId } = form
     const worn = await this.getWorn(sceneId, charId)
     if (!existingChangeId && !newChangeNum && (worn.length > 0 || this.kind.isOptional)) {
       await this.remove(worn, userId)
@@ -26,6 +29,7 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
     }
     const chosen = await findRow(this.manager, this.kind.Look, existingChangeId)
     const [row, ...others] = worn
+    const { description = row?.[this.tables.description] } = form
     if (row && others.length === 0 && chosen && [chosen.id, String(chosen.api_id)].includes(row.change_id!)) {
       return this.named({
         look: null,
@@ -34,7 +38,7 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
       })
     }
     await this.remove(worn, userId)
-    return this.add(form, chosen)
+    return this.add({ ...form, description }, chosen)
   }
 
   async updateDescription(id: RowId, description: string, userId: number): Promise<Worn<D>> {
@@ -70,14 +74,20 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
   }
 
   private async getWorn(sceneId: number, charId: RowId) {
-    return this.manager.db
-      .selectFrom(`${this.tables.scenes} as worn`)
-      .innerJoin(`${this.tables.changes} as ch`, (join) => join.on((eb) => isReferredToBy(eb, 'ch', 'worn.change_id')))
-      .innerJoin('characters as c', 'c.api_id', 'ch.char_id')
-      .selectAll('worn')
-      .where('worn.scene_id', '=', sceneId)
-      .where('c.episodic_character_id', 'in', ownerOf(this.manager.db, charId))
-      .execute()
+    return (
+      this.manager.db
+        .selectFrom(`${this.tables.scenes} as worn`)
+        .innerJoin(`${this.tables.changes} as ch`, (join) =>
+          join.on((eb) => isReferredToBy(eb, 'ch', 'worn.change_id')),
+        )
+        .innerJoin('characters as c', 'c.api_id', 'ch.char_id')
+        .selectAll('worn')
+        .where('worn.scene_id', '=', sceneId)
+        .where('c.episodic_character_id', 'in', ownerOf(this.manager.db, charId))
+        // Of several the last one is shown.
+        .orderBy('worn.date_created', 'desc')
+        .execute()
+    )
   }
 
   private changeNotes(id: RowId, description: string | null | undefined, userId: number) {

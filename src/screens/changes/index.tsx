@@ -1,6 +1,16 @@
+import type { ComponentType } from 'react'
+import { LOOK_SCREENS, type LookKind } from '../../cards/looks/lookKinds'
 import { NotThereYet } from '../../cards/NotThereYet'
 import { form, type ScreensOf } from '../../kit/createStack'
+import type { LookDepartment } from '../../repositories/sql/lookTables'
 import type { ChangeRoutes } from '../../routes/changes'
+import { LookSceneForm } from './LookSceneForm'
+
+/** The screen of one kind of look. */
+const look = (Screen: ComponentType<{ kind: LookKind }>, department: LookDepartment) =>
+  function LookScreen() {
+    return <Screen kind={LOOK_SCREENS[department]} />
+  }
 
 export const changeScreens: ScreensOf<ChangeRoutes> = {
   views: {
@@ -22,8 +32,8 @@ export const changeScreens: ScreensOf<ChangeRoutes> = {
     EditMuChangeNumForm: form(NotThereYet),
     EditHaChangeForm: form(NotThereYet),
     EditMuChangeForm: form(NotThereYet),
-    ChangeSceneForm: form(NotThereYet),
-    HaChangeSceneForm: form(NotThereYet),
-    MuChangeSceneForm: form(NotThereYet),
+    ChangeSceneForm: form(look(LookSceneForm, 'CM')),
+    HaChangeSceneForm: form(look(LookSceneForm, 'HA')),
+    MuChangeSceneForm: form(look(LookSceneForm, 'MU')),
   },
 }

@@ -1,0 +1,103 @@
+import {
+  changeSceneService,
+  changeService,
+  haChangeSceneService,
+  haChangeService,
+  muChangeSceneService,
+  muChangeService,
+} from '../../repositories/looks'
+import {
+  getPicturesRelatedToChangeOrCharacterAndScene,
+  getPicturesRelatedToHaChangeOrCharacterAndScene,
+  getPicturesRelatedToMuChangeOrCharacterAndScene,
+} from '../../repositories/pictures'
+import type { SceneLinks } from '../../repositories/scenes'
+import type { LookDepartment } from '../../repositories/sql/lookTables'
+import i18n from '../../text/i18n'
+import { joined } from '../../text/joined'
+import { getChangeTag, getLookTag } from '../../text/labels'
+
+/**
+ * What screens have to know of costume changes, hair looks and makeup looks. All else is the same for the three: a screen
+ * is written once, and takes its kind from this table.
+ */
+export const LOOK_SCREENS = {
+  CM: {
+    department: 'CM',
+    /** How photos are tagged with it. */
+    tag: 'change',
+    tagTitle: getChangeTag,
+    /** In the form of a scene. */
+    chosenTagTitle: getChangeTag,
+    view: 'ChangeView',
+    sceneForm: 'ChangeSceneForm',
+    addToScene: 'actions.addChange',
+    /** On the card of a character in a scene. */
+    title: (name: string | null) => joined(' ', i18n.t('titles.change'), name),
+    wornIn: ({ changeScene: worn }: SceneLinks) =>
+      worn && { id: worn.id, look: worn.change, notes: worn.description, params: { changeScene: worn } },
+    sceneFormTexts: 'changeSceneForm',
+    optionLabel: (changeNum: string | null) => i18n.t('changeSceneForm.selectExistingChange', { changeNum }),
+    created: (changeNum: string) => i18n.t('ToastMessages.createChangeToast', { changeNum }),
+    /** The longest name that the form of a scene takes. */
+    nameLength: 50,
+    readOfCharacter: changeService.getChangesByCharIdAndProdId,
+    readScenePictures: getPicturesRelatedToChangeOrCharacterAndScene,
+    saveInScene: changeSceneService.saveChangeSceneForm,
+    saveWearNotes: changeSceneService.updateDescription,
+  },
+  HA: {
+    department: 'HA',
+    tag: 'hair',
+    tagTitle: getLookTag,
+    chosenTagTitle: ({ change_num }: { change_num?: string | null }) =>
+      joined(' ', i18n.t('abbreviations.look'), change_num),
+    view: 'HaChangeView',
+    sceneForm: 'HaChangeSceneForm',
+    addToScene: 'actions.addHairLook',
+    title: titleOfLook,
+    wornIn: ({ haChangeScene: worn }: SceneLinks) =>
+      worn && { id: worn.id, look: worn.haChange, notes: worn.h_description, params: { haChangeScene: worn } },
+    sceneFormTexts: 'haChangeSceneForm',
+    optionLabel: (name: string | null) => name ?? '',
+    created: announceLook,
+    nameLength: 100,
+    readOfCharacter: haChangeService.getHaChangesByCharIdAndProdId,
+    readScenePictures: getPicturesRelatedToHaChangeOrCharacterAndScene,
+    saveInScene: haChangeSceneService.saveHaChangeSceneForm,
+    saveWearNotes: haChangeSceneService.updateHDescription,
+  },
+  MU: {
+    department: 'MU',
+    tag: 'makeup',
+    tagTitle: getLookTag,
+    chosenTagTitle: getLookTag,
+    view: 'MuChangeView',
+    sceneForm: 'MuChangeSceneForm',
+    addToScene: 'actions.addMakeupLook',
+    title: titleOfLook,
+    wornIn: ({ muChangeScene: worn }: SceneLinks) =>
+      worn && { id: worn.id, look: worn.muChange, notes: worn.m_description, params: { muChangeScene: worn } },
+    sceneFormTexts: 'muChangeSceneForm',
+    optionLabel: (name: string | null) => name ?? '',
+    created: announceLook,
+    nameLength: 100,
+    readOfCharacter: muChangeService.getMuChangesByCharIdAndProdId,
+    readScenePictures: getPicturesRelatedToMuChangeOrCharacterAndScene,
+    saveInScene: muChangeSceneService.saveMuChangeSceneForm,
+    saveWearNotes: muChangeSceneService.saveMuCsDescription,
+  },
+} as const satisfies Record<LookDepartment, object>
+
+export type LookKind = (typeof LOOK_SCREENS)[LookDepartment]
+
+function titleOfLook(name: string | null) {
+  return joined(' ', name, i18n.t('titles.look'))
+}
+
+function announceLook(lookName: string) {
+  return i18n.t('ToastMessages.createLookToast', { lookName })
+}
+
+/** Where the notes on a look in a scene are typed: on the cards of its view, and in the form of the scene. */
+export const wearNotesPlace = (department: LookDepartment, linkId: string) => `${department} worn ${linkId}`
