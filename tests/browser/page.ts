@@ -80,6 +80,17 @@ export async function openFilm(page: Page, address: string, email?: string) {
   await isIdle(page)
 }
 
+/** Signs in and opens the series with these episodes, with all that a sync brings. */
+export async function openSeries(page: Page, address: string, episodes: readonly string[], email?: string) {
+  await page.goto(address)
+  await signIn(page, email)
+  await page.getByRole('button', { name: 'The Lighthouse Years' }).click()
+  for (const episode of episodes) await page.getByRole('checkbox', { name: episode }).click()
+  await page.getByRole('button', { name: 'CONFIRM' }).click()
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+  await isIdle(page)
+}
+
 /** Every control in its states, and forms of the film. */
 export async function openExamples(page: Page, address: string) {
   await openFilm(page, address)

@@ -119,7 +119,6 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
           ...looks.map(({ id, change_num }) => ({ value: id, label: kind.optionLabel(change_num) })),
         ]}
         onChange={choose}
-        containerStyle={styles.first}
       />
       <ZelInput
         {...field('newName')}
@@ -147,7 +146,4 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
   )
 }
 
-const styles = StyleSheet.create({
-  first: { marginTop: 0 },
-  notes: { minHeight: 100 },
-})
+const styles = StyleSheet.create({ notes: { minHeight: 100 } })
