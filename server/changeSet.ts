@@ -36,8 +36,9 @@ interface Arrival {
 }
 
 /** Stores the changes and gives the answers by class. */
-export function takeChangeSet(exchange: Exchange, changeSet: readonly ChangeSetEntry[]): Record<string, Answer[]> {
+export function takeChangeSet(exchange: Exchange, sentEntries: readonly ChangeSetEntry[]): Record<string, Answer[]> {
   const { store, moment } = exchange
+  const changeSet = sentEntries.map((entry) => ({ ...entry, data: entry.data.map(keepValues) }))
   const answers: Record<string, Answer[]> = {}
   for (const { class: className, data } of changeSet) {
     if (className !== 'Deleted') continue
@@ -65,6 +66,12 @@ export function takeChangeSet(exchange: Exchange, changeSet: readonly ChangeSetE
   }
   for (const { thing } of added) store.settleReferences(thing!, moment)
   return answers
+}
+
+/** What is no text or number counts as not sent: other devices couldn't store it. */
+function keepValues(row: SentRow): SentRow {
+  const isValue = (value: unknown) => value === null || typeof value === 'string' || typeof value === 'number'
+  return Object.fromEntries(Object.entries(row).filter(([, value]) => isValue(value)))
 }
 
 function takeDeletions({ store, moment, isForbidden }: Exchange, deletions: readonly SentRow[]) {

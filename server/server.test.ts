@@ -167,6 +167,17 @@ test('an edit of something deleted is dropped, and what refers to it does withou
   expect(rowsOf(await b.sync(), 'EpisodicProps')).toMatchObject([{ name: 'Kite', vendor_id: null }])
 })
 
+test('of what is no text or number nothing is stored', async () => {
+  const { a, b } = await startTwo()
+  const photo = { id: 'photo', api_id: null, episodic_id: SERIES, department: 1, upload: 1 }
+  const { save } = await a.sync({ Pictures: [{ ...photo, description: 'Wet' }] })
+  const api_id = save.Pictures![0]!.api_id
+  for (const description of [true, { text: 'Dry' }, ['Dry']]) {
+    await a.sync({ Pictures: [{ ...photo, api_id, description, department: 2 }] })
+    expect(rowsOf(await b.sync(), 'Pictures')).toMatchObject([{ description: 'Wet', department: 2 }])
+  }
+})
+
 const item = { id: 'scarf', api_id: null, episodic_id: SERIES, name: 'Silk scarf', last_updated_time: 'new' }
 const change = { id: 'change', api_id: 1, prod_id: 1, char_id: 1, change_num: '99', last_updated_time: 'new' }
 

@@ -324,6 +324,22 @@ test('rows that are doubled, incomplete or without an id cost no other row, and 
   }
 })
 
+test('a photo whose description is no text keeps the one that it had, and costs nobody a sync', async () => {
+  const device = await startWithShow()
+  const { client, server } = device
+  const row = { episodic_id: 1, department: 1, file_name: 'a.jpg', description: 'Wet' }
+  const photo = server.controls.saveRow({ class: 'Pictures', userId: 1, row })
+  await device.sync()
+  for (const description of [{ text: 'Dry' }, [{}, 'Dry'], true]) {
+    server.controls.set({ oddRows: [{ class: 'Pictures', data: [{ ...photo, department: 2, description }] }] })
+    client.reports.length = 0
+    expect(await device.sync()).toBe('')
+    expect(client.reports.map(({ extras }) => extras)).toEqual([{ mlwType: 'Pictures', ids: [photo.id] }])
+    const stored = await device.read(`SELECT department, description FROM pictures WHERE api_id = ${photo.id}`)
+    expect(stored).toEqual([{ department: 2, description: 'Wet' }])
+  }
+})
+
 test('a full disk undoes all that a reply has brought, and the next sync brings it again', async () => {
   const device = await startDevice()
   await device.signIn()

@@ -24,6 +24,21 @@ export async function replaceNulls(manager: EntityManager, type: SyncedType, row
   if (changed.size > 0) report('The server sent null where a value is needed', type, [...changed])
 }
 
+/** What is no text or number can't be stored. The row does without it, and one that is here keeps its former value. */
+export function leaveOutOddValues(type: SyncedType, rows: readonly SqlRow[]) {
+  const changed = new Set<SqlRow>()
+  for (const row of rows) {
+    for (const name in row) {
+      if (isStorable(row[name])) continue
+      delete row[name]
+      changed.add(row)
+    }
+  }
+  if (changed.size > 0) report('The server sent values that can’t be stored', type, [...changed])
+}
+
+const isStorable = (value: unknown) => value === null || typeof value === 'string' || typeof value === 'number'
+
 export type ToStatement = (row: SqlRow) => Statement
 
 /**

@@ -44,7 +44,7 @@ async function readClass(reader: JsonReader, handler: RowHandler) {
       className = await reader.readValue()
     } else if (key === 'data') {
       let empty = true
-      for await (const rows of reader.readFlatObjects<ServerRow>(ROWS_AT_ONCE)) {
+      for await (const rows of reader.readObjects<ServerRow>(ROWS_AT_ONCE)) {
         empty = false
         await handler(className, rows)
       }

@@ -10,7 +10,7 @@ import { chunkArray } from '../../repositories/sql/chunkArray'
 import { removeBrokenReferences } from './brokenReferences'
 import type { SentChanges } from '../upload/changeSet'
 import type { PictureChanges } from '../photos/pictureChanges'
-import { replaceNulls, type ToStatement, writeRows } from './oddRows'
+import { leaveOutOddValues, replaceNulls, type ToStatement, writeRows } from './oddRows'
 import type { ServerRow } from './replyReader'
 import { columnsOf } from './serverColumns'
 
@@ -41,6 +41,7 @@ export class ServerRows {
     if (byId.delete(NO_ID)) captureMessage('The server sent rows without an id', { mlwType: type.className })
     const rows = [...byId.values()]
     const ids = [...byId.keys()]
+    leaveOutOddValues(type, rows)
     await replaceNulls(this.manager, type, rows)
     const keptHere = await this.readKeptHere(type, ids)
     const known = await this.readKnown(table, ids)
