@@ -61,8 +61,9 @@ test('the form of a scene keeps, replaces or removes what is worn there', async 
   await expect(save({ ...form, existingChangeId: 'gone' })).rejects.toThrow('Look not found')
   expect(await readAll('mu_change_scenes')).toMatchObject([{ api_id: 8, m_description: 'right' }])
 
+  // The notes stay unless they are given.
   await save({ ...form, newChangeNum: 'Clean' })
-  expect(await readAll('mu_change_scenes')).toMatchObject([{ api_id: null, m_description: null }])
+  expect(await readAll('mu_change_scenes')).toMatchObject([{ api_id: null, m_description: 'right' }])
   expect(await readAll('deleted')).toMatchObject([{ type_id: 25, thing_id: 8, prod_id: SERIES }])
   expect(await save(form)).toEqual({ muChange: null, muChangeScene: null, muLookPictures: [] })
   expect(await readAll('mu_change_scenes')).toEqual([])
