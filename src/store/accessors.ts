@@ -36,6 +36,10 @@ export const useAllDepartments = () => useAppSelector(permissions.getAllDepartme
 export const useSelectedDepartmentsWithEditPerms = () => useAppSelector(permissions.getSelectedDepartmentsWithEditPerms)
 export const useSelectedDepartmentsWithEditAndResearchPerms = () =>
   useAppSelector(permissions.getSelectedDepartmentsWithEditAndResearchPerms)
+export const useInventoryDepartmentsWithEditPerms = () =>
+  useAppSelector(permissions.getInventoryDepartmentsWithEditPerms)
+export const useSelectedInventoryDepartmentsWithEditPerms = () =>
+  useAppSelector(permissions.getSelectedInventoryDepartmentsWithEditPerms)
 export const useSelectedVisibiltyFields = () => useAppSelector(getSelectedVibilityFieldsState)
 
 /** Gives a function that tells by its code whether the forms of a department's inventory show a field. */

@@ -35,7 +35,7 @@ test('a prop in a scene passes to another character, then to the scene itself, o
 
 test('what is deleted by a copy from before the sync is gone everywhere, and stays away', async () => {
   const [one, other] = await startDevices()
-  const { episodicItemService, episodicPropService, setPieceService, SetPieceRepository, startTransaction } = one.client
+  const { episodicItemService, episodicPropService, setPieceService } = one.client
   const fields = { name: 'Kite' }
   const item = await episodicItemService.createEpisodicItem(USER, fields, SHOW)
   const prop = await episodicPropService.createProp(USER, fields, SHOW)
@@ -52,11 +52,39 @@ test('what is deleted by a copy from before the sync is gone everywhere, and sta
 
   await episodicItemService.deleteEpisodicItem(USER, item)
   await episodicPropService.deleteEpisodicProp(USER, prop)
-  await startTransaction((manager) => new SetPieceRepository(manager).destroy(USER, piece))
+  await setPieceService.deleteSetPiece(piece, USER, [])
   for (const device of [one, other, one]) {
     await device.sync()
     expect(await readKites(device)).toEqual([])
   }
+})
+
+test('a set piece that two devices have put on the same set leaves it everywhere, and stays where only one put it', async () => {
+  const [one, other] = await startDevices()
+  const form = { userId: USER, episodicId: SHOW }
+  const { setPiece } = await one.client.setPieceService.createOrUpdateSetPiece({
+    ...form,
+    setPiece: { name: 'Kite' },
+    setIds: [1],
+  })
+  await one.sync()
+  await other.sync()
+  const [kite] = (await other.read(`SELECT id FROM set_pieces WHERE name = 'Kite'`)) as { id: string }[]
+  await one.client.setPieceSetService.createAll(USER, SHOW, 3, [setPiece.id])
+  await other.client.setPieceSetService.createAll(USER, SHOW, 3, [kite!.id])
+  for (const device of [one, other, one]) await device.sync()
+  const links = `SELECT id FROM set_piece_sets WHERE set_id = 3 AND set_piece_id = (
+    SELECT CAST(api_id AS TEXT) FROM set_pieces WHERE name = 'Kite')`
+  expect(await one.read(links)).toHaveLength(2)
+
+  // The form was opened before the other device did that.
+  const setIds = { setIds: [1, 4], formerSetIds: [1] }
+  await one.client.setPieceService.createOrUpdateSetPiece({ ...form, setPiece: { id: setPiece.id }, ...setIds })
+  await one.client.setPieceService.removeSetPieceFromSet({ userId: USER, setPieceId: setPiece.id, setId: 3 })
+  await one.sync()
+  await other.sync()
+  const sets = await other.client.setPieceService.getSetPieceSetsBySetPieceId(kite!.id)
+  expect(sets.map(({ set_id }) => set_id)).toEqual([1, 4])
 })
 
 test('what others have deleted is no longer offered: no form could be saved with it', async () => {
