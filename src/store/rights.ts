@@ -1,5 +1,10 @@
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
-import { useAppSelector, useSelectedDepartments, useSelectedDepartmentsWithEditPerms } from './accessors'
+import {
+  useAppSelector,
+  useSelectedDepartments,
+  useSelectedDepartmentsWithEditPerms,
+  useSelectedEpisodicId,
+} from './accessors'
 import { getCanEdit, getPermissions } from './permissions'
 
 // Who may do what. In a show that is closed for changes nobody edits the data of a department.
@@ -17,17 +22,25 @@ export function useSceneRights({ omit }: { omit: number | null }) {
   return Object.fromEntries(Object.keys(rights).map((right) => [right, false])) as typeof rights
 }
 
-/** Who may change a photo. One without a department shows an actor. */
-export function usePhotoRights(department: DepartmentAbbrev | undefined, isSceneOmitted = false) {
+interface Photo {
+  /** One without a department shows an actor. */
+  department: DepartmentAbbrev | undefined
+  picture?: { episodic_id?: number | null }
+}
+
+/** Who may change a photo. One of another show can be looked at, no more: its tags would be looked for in this one. */
+export function usePhotoRights({ department, picture }: Photo, isSceneOmitted = false) {
   const canEdit = useCanEdit()
   const canEditActorInfo = useCanEditActorInfo()
-  const canDraw = department ? canEdit[department] : canEditActorInfo
+  const episodicId = useSelectedEpisodicId()
+  const isHere = (picture?.episodic_id ?? episodicId) === episodicId
+  const canDraw = isHere && (department ? canEdit[department] : canEditActorInfo)
   return {
     canDraw,
     canDelete: canDraw && !isSceneOmitted,
     /** And write what it shows. */
-    canTag: Boolean(department && canEdit[department]) && !isSceneOmitted,
-    canEstablish: canEdit.SET && !isSceneOmitted,
+    canTag: canDraw && Boolean(department) && !isSceneOmitted,
+    canEstablish: isHere && canEdit.SET && !isSceneOmitted,
   }
 }
 

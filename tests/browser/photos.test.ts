@@ -178,3 +178,47 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
   await page.mouse.wheel(300, 0)
   await isTurnedTo(2)
 })
+
+test('photos that wait for their upload are all listed; those of other shows can only be looked at', async ({
+  site,
+  page,
+}) => {
+  await openFilm(page, site.address)
+  await page.evaluate(async () => {
+    const { read, write, store } = testHooks
+    const { selectedEpisodic: show, user } = store.getState()
+    const photos = await read('SELECT id FROM pictures WHERE episodic_id = ? LIMIT 3', [show!])
+    const waiting = [
+      ['Boots', 1, show!],
+      ['Coat of others', 1, show! + 1],
+      ['Portrait', null, show!],
+    ] as const
+    for (const [index, photo] of waiting.entries()) {
+      await write(
+        `UPDATE pictures SET description = ?, department = ?, episodic_id = ?, last_updated_user = ?, upload = 1,
+         fitting_research = 0 WHERE id = ?`,
+        [...photo, user.id!, photos[index]!.id!],
+      )
+    }
+    await write(
+      `INSERT INTO episodic_actor_pictures (id, episodic_id, episodic_actor_id, picture_id)
+       SELECT 'shown', episodic_id, api_id, ? FROM episodic_actors WHERE first_name = 'Maren'`,
+      [photos[0]!.id!],
+    )
+  })
+  await page.getByRole('button', { name: /^Syncing Status/i }).click()
+  await page.getByRole('button', { name: /^Photos to Upload/i }).click()
+  await button(page, 'Portrait').waitFor()
+
+  await button(page, 'Coat of others').click()
+  await expect(description(page, 'Coat of others')).not.toBeEditable()
+  await expect(button(page, 'Delete photo')).toHaveCount(0)
+  await expect(page.getByRole('button', { name: 'Add Tags' })).toHaveCount(0)
+  await page.keyboard.press('Escape')
+
+  await button(page, 'Boots').click()
+  await expect(button(page, 'Delete photo')).toBeVisible()
+  await button(page, 'Remove Maren Holm').waitFor()
+  // An actor has no main photo.
+  await expect(button(page, 'Maren Holm')).toHaveCount(0)
+})

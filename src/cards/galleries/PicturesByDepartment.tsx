@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
 import { ZelHeader } from '../../kit'
 import { Gallery } from './Gallery'
+import type { GalleryCard } from './galleryRows'
 import type { GalleryFilter } from './useGalleryFilter'
 import type { GalleryPhoto } from './useSelectedPictures'
 
@@ -17,22 +18,30 @@ interface PicturesByDepartmentProps {
   onEndReached?: () => void
 }
 
-/** A gallery with a card for each department. Photos that are taken here show nothing in particular. */
+/**
+ * A gallery with a card for each department, and one for photos of actors, which have none. Photos that are taken here show
+ * nothing in particular.
+ */
 export function PicturesByDepartment({ departments, pictures, title, ...props }: PicturesByDepartmentProps) {
   const { t } = useTranslation()
-  const cards = departments.map((department) => {
+  const titleOf = (name: string) => (
+    <ZelHeader role="heading" aria-level={2}>
+      {name.toUpperCase()}
+    </ZelHeader>
+  )
+  const cards: GalleryCard[] = departments.map((department) => {
     const name = title && departments.length === 1 ? title : t(`departments.${department}`)
     const id = getDepartmentId(department)
     return {
       key: department,
-      title: (
-        <ZelHeader role="heading" aria-level={2}>
-          {name.toUpperCase()}
-        </ZelHeader>
-      ),
+      title: titleOf(name),
       addPhoto: { tags: [], department },
       pictures: (pictures ?? []).filter((picture) => picture.department === id),
     }
   })
+  const ofActors = pictures?.filter((picture) => !picture.department) ?? []
+  if (ofActors.length > 0) {
+    cards.push({ key: 'actors', title: titleOf(t('screens.mainMenu.actors')), pictures: ofActors })
+  }
   return <Gallery {...props} cards={pictures && cards} departments={departments} />
 }

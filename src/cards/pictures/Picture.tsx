@@ -45,7 +45,7 @@ function Tile(props: PictureProps & { picture: PhotoRecord }) {
   const label = useLabel(picture, pictures)
   const openPhoto = useOpenPhoto()
   const department = DEPARTMENTS_BY_ID.get(picture.department ?? 0)?.abbrev
-  const canSelect = usePhotoRights(department, isSceneOmitted).canTag && onSelect
+  const canSelect = usePhotoRights({ department }, isSceneOmitted).canTag && onSelect
 
   return (
     <View style={imageContainerStyle}>

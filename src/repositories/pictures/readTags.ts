@@ -6,7 +6,7 @@ import { getSceneTag, getSetTitle } from '../../text/sceneTexts'
 import { type RowId, hasId } from '../rows'
 import { isReferredToBy, refersTo } from '../sql/references'
 import { getSceneNumberSelect } from '../sql/sceneNumbers'
-import { linkOf, TAG_KINDS, TAG_TYPES, type TagType } from './tagKinds'
+import { hasMainPhoto, linkOf, TAG_KINDS, TAG_TYPES, type TagType } from './tagKinds'
 
 /** One thing that a photo shows. */
 export interface PictureTag {
@@ -48,7 +48,7 @@ function linksTo(db: Kysely<Tables>, type: TagType, pictureId: RowId) {
     .innerJoin(`${table} as link`, (join) => join.on((eb) => refersTo(eb, 'link.picture_id', 'photo')))
     .where((eb) => hasId(eb, 'photo', pictureId))
     .select(['link.id as tag_id', 'link.api_id as tag_api_id', sql.ref<number | null>(`link.${scope}`).as(scope)])
-    .select('main_photo' in columns ? 'link.main_photo' : sql.lit(0).as('main_photo'))
+    .select(hasMainPhoto(type) ? 'link.main_photo' : sql.lit(0).as('main_photo'))
 }
 
 /** The column that names the thing, under the name that it has in the links of costume changes. */

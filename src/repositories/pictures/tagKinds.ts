@@ -60,6 +60,9 @@ export type TagType = keyof typeof TAG_KINDS
 
 export const TAG_TYPES = Object.keys(TAG_KINDS) as TagType[]
 
+/** Actors have none. */
+export const hasMainPhoto = (type: TagType) => 'main_photo' in TAG_KINDS[type].Link.columns
+
 /** The link tables differ in the column that names the thing. The compiler takes each for that of the costume changes. */
 export const linkOf = (type: TagType) =>
   TAG_KINDS[type] as unknown as Pick<(typeof TAG_KINDS)['change'], 'Link' | 'column' | 'Thing'>

@@ -16,7 +16,7 @@ import { isReferredToBy, type KnownIds, refersToRow } from '../sql/references'
 import { getFilePathNoWatermarking } from './pictureFiles'
 import { linkPicture, type TaggedThing } from './pictureLinks'
 import { type PictureTag, readTags } from './readTags'
-import { linkOf, TAG_KINDS, type TagType } from './tagKinds'
+import { hasMainPhoto, linkOf, TAG_KINDS, type TagType } from './tagKinds'
 
 /**
  * Whether both name the same thing, or are the same link: its thing may be gone. Missing ids are never equal, since those of
@@ -208,7 +208,7 @@ export class TaggingRepository {
   /** The thing is about to get another main photo: scenes and characters have one in each department. */
   private async removeMainPhotos(picture: Picture, type: TagType, thing: TaggedThing, userId: number): Promise<void> {
     const { Link, column } = linkOf(type)
-    if (!('main_photo' in Link.columns)) return
+    if (!hasMainPhoto(type)) return
     const isOfDepartment =
       'hasMainPhotos' in TAG_KINDS[type] ? sql<SqlBool>`p.department = ${picture.department}` : sql.lit(true)
     const links = await this.manager.db

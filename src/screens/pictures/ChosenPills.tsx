@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { establishingTag, Pill, researchTag, SearchCategoryButton } from '../../cards/search'
 import { commonStyles } from '../../kit'
-import type { PictureTag } from '../../repositories/pictures'
+import { hasMainPhoto, type PictureTag } from '../../repositories/pictures'
 import { useAppDispatch } from '../../store/accessors'
 import { openMainPhotoModal } from '../../store/commands/dialogs'
 import { closeRootModal } from '../../store/rootModal'
@@ -26,7 +26,7 @@ export function ChosenPills({ chosen }: { chosen: Chosen }) {
         <Pill
           key={index}
           tag={tag}
-          onPress={chosen.canSetMainPhoto ? () => press(tag) : undefined}
+          onPress={chosen.canSetMainPhoto && hasMainPhoto(tag.type) ? () => press(tag) : undefined}
           onRemove={() => chosen.remove(tag)}
         />
       ))}

@@ -4,6 +4,7 @@ import { AutoSaveTextInput } from '../../../cards'
 import { AddTagsButton } from '../../../cards/pictures'
 import { establishingTag, Pill, researchTag } from '../../../cards/search'
 import { MAX_CONTENT_WIDTH } from '../../../kit'
+import { hasMainPhoto } from '../../../repositories/pictures'
 import { useAppDispatch } from '../../../store/accessors'
 import { usePhotoRights } from '../../../store/rights'
 import { openMainPhotoModal } from '../../../store/commands/dialogs'
@@ -20,7 +21,7 @@ interface PictureDetailsProps {
 export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps) {
   const { t } = useTranslation()
   const { department, isRead } = details
-  const { canTag, canEstablish } = usePhotoRights(department, isSceneOmitted)
+  const { canTag, canEstablish } = usePhotoRights(details, isSceneOmitted)
   return (
     <ScrollView keyboardShouldPersistTaps="handled" style={styles.area} contentContainerStyle={styles.content}>
       {department && (
@@ -81,7 +82,7 @@ function Pills({ details, disabled, keepsEstablishing }: PillsProps) {
               key={`${tag.type} ${tag.id} ${tag.api_id}`}
               tag={tag}
               disabled={disabled}
-              onPress={tag.main_photo ? undefined : () => askForMainPhoto(tag)}
+              onPress={tag.main_photo || !hasMainPhoto(tag.type) ? undefined : () => askForMainPhoto(tag)}
               onRemove={() => details.removeTag(tag)}
             />
           ),

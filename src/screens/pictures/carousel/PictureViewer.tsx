@@ -96,7 +96,7 @@ interface ButtonsProps extends Pick<PictureViewerProps, 'details' | 'isSceneOmit
 /** For those who may change the photo. A press beside them closes the details. */
 function Buttons({ pictureId, details, isSceneOmitted, onPressBeside }: ButtonsProps) {
   const { t } = useTranslation()
-  const { canDraw, canDelete } = usePhotoRights(details.department, isSceneOmitted)
+  const { canDraw, canDelete } = usePhotoRights(details, isSceneOmitted)
   const userId = useUserId()!
   const watermarked = useIsWatermarkingEnabled()
   const [draw, isDrawing] = useDrawing()

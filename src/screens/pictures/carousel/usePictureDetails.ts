@@ -20,7 +20,10 @@ type StoredDetails = ReturnType<typeof usePictureDetails>
 
 /** A new photo has no id yet. */
 export type PictureDetails = Omit<StoredDetails, 'picture'> & {
-  picture: Pick<PhotoRecord, 'downloaded' | 'needs_upload' | 'upload' | 'uploaded_not_downloaded'> & { id?: string }
+  picture: Pick<PhotoRecord, 'downloaded' | 'needs_upload' | 'upload' | 'uploaded_not_downloaded'> & {
+    id?: string
+    episodic_id?: number | null
+  }
 }
 
 /** What is stored of a photo, and what the user can change in it. */

@@ -1,5 +1,5 @@
 import { useRoute } from '@react-navigation/native'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddTagsButton } from '../../../cards/pictures'
@@ -114,23 +114,21 @@ function Thumbnails({ pictures, index, onSelect, onDrop }: ThumbnailsProps) {
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
       <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
         {pictures.map(({ fileName, thumbnail }, place) => {
-          const isDropping = place === index && pictures.length > 1
           const name = t('labels.photoInList', { number: place + 1, count: pictures.length })
           return (
-            <Touchable
-              key={fileName}
-              aria-label={isDropping ? t('labels.remove', { name }) : name}
-              aria-current={place === index}
-              onPress={isDropping ? onDrop : () => onSelect(place)}
-              style={styles.thumbnail}
-            >
-              <PhotoImage source={{ uri: thumbnail }} style={StyleSheet.absoluteFill} />
-              {isDropping && (
-                <View style={styles.drop}>
-                  <Icon name="trash" color={WHITE} />
-                </View>
+            <View key={fileName} style={styles.thumbnail}>
+              <Touchable
+                aria-label={name}
+                aria-current={place === index}
+                onPress={() => onSelect(place)}
+                style={StyleSheet.absoluteFill}
+              >
+                <PhotoImage source={{ uri: thumbnail }} style={StyleSheet.absoluteFill} />
+              </Touchable>
+              {place === index && pictures.length > 1 && (
+                <DropButton label={t('labels.remove', { name })} onPress={onDrop} />
               )}
-            </Touchable>
+            </View>
           )
         })}
       </ScrollView>
@@ -138,10 +136,29 @@ function Thumbnails({ pictures, index, onSelect, onDrop }: ThumbnailsProps) {
   )
 }
 
+/** In milliseconds. */
+const SECOND_PRESS = 500
+
+/** It comes late enough for whoever presses the thumbnail twice. */
+function DropButton({ label, onPress }: { label: string; onPress: () => void }) {
+  const [isThere, setIsThere] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(setIsThere, SECOND_PRESS, true)
+    return () => clearTimeout(timer)
+  }, [])
+  return (
+    isThere && (
+      <Touchable aria-label={label} onPress={onPress} style={styles.drop}>
+        <Icon name="trash" color={WHITE} />
+      </Touchable>
+    )
+  )
+}
+
 type TagsProps = ReturnType<typeof useMarks> & Pick<Params, 'department'>
 
 function Tags({ department, marks, isResearch, isEstablishing, change, removeTag }: TagsProps) {
-  const { tags, fitting_research } = marks
+  const { tags, fitting_research, establishing } = marks
   return (
     <View style={styles.tags}>
       {department !== NO_DEPARTMENT_ABBREV && (
@@ -150,6 +167,7 @@ function Tags({ department, marks, isResearch, isEstablishing, change, removeTag
           department={department}
           tags={tags}
           fitting_research={fitting_research}
+          establishing={establishing === 1}
           onAddTags={change}
         />
       )}
