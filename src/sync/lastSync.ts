@@ -53,14 +53,34 @@ class LastSyncRepository<Row extends LastSync> {
 
 const stored = (time: unknown) => (toStoredMoment(time) ?? null) as string | null
 
+/** The time of the last refused reply, by the newest time that was asked with: each reply that is taken changes that. */
+const refused = new Map<string, string>()
+
 /**
  * Something on the way may deliver a former reply again. The server hasn't got the question then: that is a broken
- * connection.
+ * connection. When a newer reply is too early as well, the server's clock has gone back. The device forgets its times, for
+ * they tell nothing any more, and this gives true: ask again.
  */
-export function refuseFormerReply(time: string, asked: readonly LastSync[]) {
+export async function hasClockGoneBack(time: string, asked: readonly LastSync[]): Promise<boolean> {
   const answered = stored(time)
-  const isFormer = asked.some(({ last_sync_time }) => last_sync_time && answered! <= stored(last_sync_time)!)
-  if (isFormer) throw new Error('Network request failed')
+  const newest = asked
+    .flatMap(({ last_sync_time }) => stored(last_sync_time) ?? [])
+    .sort()
+    .at(-1)
+  if (!answered || !newest || answered > newest) return false
+  const former = refused.get(newest)
+  refused.set(newest, answered)
+  if (!former || answered <= former) throw new Error('Network request failed')
+  await startTransaction(forgetTimes)
+  return true
+}
+
+async function forgetTimes({ db }: EntityManager) {
+  await db.updateTable('episodic_last_sync').set({ last_sync_time: null }).execute()
+  await db.updateTable('ref_last_sync').set({ last_sync_time: null }).execute()
+  // Who asks for rights without a time isn't told which are gone.
+  const longAgo = '2000-01-01T00:00:00.000Z'
+  await db.updateTable('perms_last_sync').set({ last_sync_time: longAgo }).execute()
 }
 
 export class EpisodicLastSyncRepository extends LastSyncRepository<EpisodicLastSync> {

@@ -15,7 +15,7 @@ import { callServer, refreshTokens } from './user'
 import { convertToDBData, forgetUnanswered, getUpdatedData, SentChanges } from './upload/changeSet'
 import { downloadPictures, uploadPictures } from './photos/picturePhases'
 import { getMainData } from './download/replyReader'
-import { episodicLastSync, refLastSync, refuseFormerReply } from './lastSync'
+import { episodicLastSync, hasClockGoneBack, refLastSync } from './lastSync'
 import { remoteWipe } from './user/remoteWipe'
 import { runForUser, type UserRun } from './user/runForUser'
 import { sync, type SyncResponse } from './server'
@@ -138,7 +138,8 @@ async function ask(accessToken: string, run: EpisodicRun, lastSyncs: LastSyncs):
     }
     if (response.status !== 200) throw await refusalOf(response)
     const reply = await getMainData<SyncReply>(response.path)
-    refuseFormerReply(reply.time, [...lastSyncs.episodicLastSyncs, ...lastSyncs.refLastSyncs])
+    const isOutdated = await hasClockGoneBack(reply.time, [...lastSyncs.episodicLastSyncs, ...lastSyncs.refLastSyncs])
+    if (isOutdated) return await exchangeRows(run)
     await applyReply(run, reply, new SentChanges(changes), { ...lastSyncs, path: response.path })
     return reply
   } finally {

@@ -2,7 +2,7 @@ import type { PermsLastSync } from '../entities/syncRecords'
 import { AuthTokenError, isNetworkError, SyncError } from '../platform/reporting/appErrors'
 import { captureException } from '../platform/reporting/errorReporting'
 import { callServer, refreshTokens } from './user'
-import { permsLastSync, refuseFormerReply } from './lastSync'
+import { hasClockGoneBack, permsLastSync } from './lastSync'
 import { runForUser, type UserRun } from './user/runForUser'
 import { getUser } from './user/users'
 import { getPerms } from './server'
@@ -19,9 +19,8 @@ export const syncPerms = (): SyncCommand => async (dispatch) => {
 async function exchangePerms({ userId, dispatch, commands, isOver, logOut }: UserRun): Promise<void> {
   // The application may have ended in the middle of a wipe, before it could sign the user out.
   if (!(await getUser(userId))) return logOut()
-  const lastSyncs = await permsLastSync.createAndListByUserId(userId)
   const accessToken = await dispatch(refreshTokens())
-  const reply = await dispatch(callServer(accessToken, (token) => ask(token, userId, lastSyncs)))
+  const { reply, lastSyncs } = await dispatch(callServer(accessToken, (token) => ask(token, userId)))
   if (isOver()) return
   await savePerms(reply, lastSyncs, userId)
   // The screens that wait for the status show what the store holds.
@@ -29,14 +28,20 @@ async function exchangePerms({ userId, dispatch, commands, isOver, logOut }: Use
   dispatch(setPermsSyncStatus(ActionStatus.Complete))
 }
 
-async function ask(accessToken: string, userId: number, lastSyncs: readonly PermsLastSync[]): Promise<PermsReply> {
+interface Answer {
+  reply: PermsReply
+  /** as they were when the server was asked */
+  lastSyncs: readonly PermsLastSync[]
+}
+
+async function ask(accessToken: string, userId: number): Promise<Answer> {
+  const lastSyncs = await permsLastSync.createAndListByUserId(userId)
   const response = await getPerms(accessToken, userId, lastSyncs)
   const text = await response.text()
   if (response.status === 401) throw new AuthTokenError(text)
   if (!response.ok) throw new SyncError(text)
   const reply = JSON.parse(text) as PermsReply
-  refuseFormerReply(reply.time, lastSyncs)
-  return reply
+  return (await hasClockGoneBack(reply.time, lastSyncs)) ? ask(accessToken, userId) : { reply, lastSyncs }
 }
 
 function showFailure(error: unknown, { dispatch, commands }: UserRun) {
