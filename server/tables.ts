@@ -72,12 +72,9 @@ const OPTIONAL = new Set([
 
 export const typeOf = (className: string): SyncedType => TYPES_BY_CLASS_NAME.get(className)!
 
-/** Deletions have no rows here. Whether a show was downloaded is each device's own affair. */
+/** Deletions have no rows here. */
 const columns = new Map(
-  TYPES.map((type) => {
-    const names = type.className.startsWith('Deleted') ? [] : serverColumns(type.tableName)
-    return [type, names.filter((name) => type.className !== 'Episodics' || name !== 'synced')]
-  }),
+  TYPES.map((type) => [type, type.className.startsWith('Deleted') ? [] : serverColumns(type.tableName)]),
 )
 
 /** The columns of a type that the server stores. */

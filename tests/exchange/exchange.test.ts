@@ -279,7 +279,7 @@ test('a second show may bring rows that came with the first', async () => {
   expect(await device.read('SELECT api_id FROM episodics WHERE synced = 1')).toEqual([{ api_id: 1 }, { api_id: 2 }])
 })
 
-test('rows that are doubled, incomplete or without an id cost no other row, and stay as few with every sync', async () => {
+test('rows that are doubled, incomplete, without an id or with columns of the device cost no other row, and stay as few with every sync', async () => {
   const device = await startDevice()
   const { client, server } = device
   const show = { episodic_id: 1 }
@@ -296,10 +296,12 @@ test('rows that are doubled, incomplete or without an id cost no other row, and 
     { ...show, id: 112, name: 'Colour left out' },
     { ...show, name: 'No id', status_color_id: 2 },
   ]
-  const items = statuses.flatMap(({ id }) => (id ? { ...show, id: id + 1000, name: 'Coat', status_id: id } : []))
+  const item = { ...show, name: 'Coat', api_id: null, dirty: 1 }
+  const items = statuses.flatMap(({ id }) => (id ? { ...item, id: id + 1000, status_id: id } : []))
   const load = [
     { class: 'EpisodicItems', data: [{ ...items[0], id: 9999, episodic_id: null }, ...items] },
     { class: 'CmStatuses', data: statuses },
+    { class: 'Episodics', data: [{ id: 2, synced: 1 }] },
   ]
   const asText = JSON.parse(JSON.stringify(load).replace(/:(\d+)/g, ':"$1"'))
   await device.signIn()
@@ -319,8 +321,11 @@ test('rows that are doubled, incomplete or without an id cost no other row, and 
       { api_id: 111, name: 'No colour', status_color_id: 1 },
       { api_id: 112, name: 'Colour left out', status_color_id: 1 },
     ])
-    const wearing = await device.read('SELECT api_id - status_id AS distance FROM episodic_items WHERE api_id > 1000')
-    expect(wearing).toEqual(Array(12).fill({ distance: 1000 }))
+    const wearing = await device.read(
+      'SELECT api_id - status_id AS distance, dirty FROM episodic_items WHERE api_id > 1000',
+    )
+    expect(wearing).toEqual(Array(12).fill({ distance: 1000, dirty: null }))
+    expect(await device.read('SELECT api_id FROM episodics WHERE synced = 1')).toEqual([{ api_id: 1 }])
   }
 })
 

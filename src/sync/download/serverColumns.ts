@@ -1,22 +1,28 @@
 import type { Column } from '../../entities/columns'
 import { entitiesByTable } from '../../database'
 
-const LOCAL_COLUMNS = ['id', 'api_id', 'dirty']
-const LOCAL_PICTURE_COLUMNS = [
-  'downloaded',
-  'upload',
-  'uploaded_not_downloaded',
-  'download_attempts',
-  'upload_attempts',
-  'mobile_file_name',
-  'needs_upload',
-]
-
-/** The columns whose values the server stores: the others are the device's own. */
-export function serverColumns(table: string): string[] {
-  const local = table === 'pictures' ? [...LOCAL_COLUMNS, ...LOCAL_PICTURE_COLUMNS] : LOCAL_COLUMNS
-  return Object.keys(columnsOf(table)).filter((name) => !local.includes(name))
+const OWN_COLUMNS = ['id', 'api_id', 'dirty']
+const OWN_COLUMNS_BY_TABLE: Record<string, string[] | undefined> = {
+  episodics: ['synced'],
+  users: ['perms_synced'],
+  pictures: [
+    'downloaded',
+    'upload',
+    'uploaded_not_downloaded',
+    'download_attempts',
+    'upload_attempts',
+    'mobile_file_name',
+  ],
 }
+
+/** The columns that a reply may fill: the others are the device's own, whatever a server sends under their names. */
+export function receivedColumns(table: string): string[] {
+  const own = [...OWN_COLUMNS, ...(OWN_COLUMNS_BY_TABLE[table] ?? [])]
+  return Object.keys(columnsOf(table)).filter((name) => !own.includes(name))
+}
+
+/** Those whose values the server takes from a device. It knows by itself which files it lacks. */
+export const serverColumns = (table: string) => receivedColumns(table).filter((name) => name !== 'needs_upload')
 
 /** The table's columns as its entity declares them, relations left out. */
 export function columnsOf(table: string): Record<string, Column> {

@@ -12,7 +12,7 @@ import type { SentChanges } from '../upload/changeSet'
 import type { PictureChanges } from '../photos/pictureChanges'
 import { leaveOutOddValues, replaceNulls, type ToStatement, writeRows } from './oddRows'
 import type { ServerRow } from './replyReader'
-import { columnsOf } from './serverColumns'
+import { columnsOf, receivedColumns } from './serverColumns'
 
 /** Writes what the server sends into the tables. All of it happens in one transaction, which `finish` ends. */
 export class ServerRows {
@@ -159,9 +159,6 @@ const NO_ID = 0
 
 const NEW_PICTURE = { downloaded: 0, uploaded_not_downloaded: 0, download_attempts: 0, upload_attempts: 0 }
 
-/** What a photo's row says about its files here. Some servers send columns of these names. */
-const DEVICE_ONLY = { ...NEW_PICTURE, upload: 0 }
-
 /** The search rows of actors are made first: those of their characters are added to them. */
 function searchOrder(inserted: ReadonlyMap<string, unknown>): string[] {
   return [...inserted.keys()].sort(
@@ -177,10 +174,10 @@ function addTo(lists: Map<string, number[]>, table: string, rows: readonly SqlRo
 
 /** Makes local rows of the server's: its `id` becomes `api_id`, keys that are no columns are dropped. */
 function readRows(table: string, serverRows: readonly ServerRow[]): SqlRow[] {
-  const { id, ...columns } = columnsOf(table)
-  const sent = Object.entries(columns).filter(
-    ([name]) => !(table === 'pictures' && name in DEVICE_ONLY) && serverRows.some((row) => row[name] !== undefined),
-  )
+  const columns = columnsOf(table)
+  const sent = receivedColumns(table)
+    .filter((name) => serverRows.some((row) => row[name] !== undefined))
+    .map((name) => [name, columns[name]!] as const)
   // Rows are copies of one: objects that get many fields one by one take three times as long, also for the reader.
   const blank: SqlRow = Object.fromEntries([['api_id', null], ...sent.map(([name]) => [name, null])])
   return serverRows.map((serverRow) => {
