@@ -7,6 +7,7 @@ import { captureException, routingInstrumentation } from '../platform/reporting/
 import { ErrorBoundary, KitProvider } from '../kit'
 import { onDatabaseWaiting, openDb } from '../database'
 import { analytics, WatchedNavigation } from '../platform/reporting/analytics'
+import { readLeftTexts } from '../repositories/notes'
 import { persistor, store } from '../store/store'
 import { GRAY_BACKGROUND } from '../text/colours'
 import { navigation } from './navigation'
@@ -22,7 +23,8 @@ export function App() {
     if (state !== 'opening') return
     onDatabaseWaiting(() => setState('waiting'))
     openDb().then(
-      () => {
+      async () => {
+        await readLeftTexts().catch(captureException)
         persistor.persist()
         setState('open')
       },

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { DateTime } from '../entities/columnTransformers'
+import { storeAllTexts } from '../repositories/notes'
 import { episodicLastSync } from '../sync/lastSync'
 import { getUpdatedDataCounts } from '../sync/upload/changeSet'
 import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/photos/pictureCommands'
@@ -7,7 +8,6 @@ import { syncEpisodic } from '../sync/syncEpisodic'
 import { isFinished, isSyncingPictures, setCancelSyncPictures, SyncStatus } from '../sync/syncState'
 import { useAppDispatch, useAppSelector, useSelectedEpisodicId, useUserId } from './accessors'
 import { getSelectedEpisodic } from './lists/episodics'
-import { storeAllTexts } from './unsavedTexts'
 import { useReading } from './useReading'
 
 export const useEpisodicSyncStatus = () => useAppSelector((state) => state.episodicSync.status)

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
 import { TextInputBox } from '../../kit'
 import { GRAY_DARK, GRAY_PAST } from '../../text/colours'
-import type { SaveText } from '../../store/unsavedTexts'
+import type { SaveText } from '../../repositories/notes'
 import { useSavedText } from './useSavedText'
 
 export interface AutoSaveTextInputProps {
@@ -36,7 +36,7 @@ function Box({
   containerStyle,
   ...props
 }: AutoSaveTextInputProps) {
-  const [text, type] = useSavedText(place, value, onSave, pause)
+  const [text, type] = useSavedText(place, { value, onSave, pause, editable })
   return (
     <TextInputBox
       {...props}

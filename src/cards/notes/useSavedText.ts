@@ -1,9 +1,8 @@
 import { useIsFocused } from '@react-navigation/native'
-import { useContext, useEffect, useState, useSyncExternalStore } from 'react'
+import { useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
 import { AppState } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { showZelToast } from '../../kit'
-import { useUserId } from '../../store/accessors'
 import {
   getUnsavedText,
   keepText,
@@ -11,25 +10,34 @@ import {
   type SaveText,
   storeAllTexts,
   storeText,
+  takeUpLeftText,
   watchUnsavedTexts,
-} from '../../store/unsavedTexts'
+} from '../../repositories/notes'
+import { useUserId } from '../../store/accessors'
 import { IsPageShown } from '../../store/useReading'
 
 /** Each user has texts of their own: the next one on the device sees nothing of them. */
 const usePlace = (name: string) => `${useUserId()} ${name}`
 
+interface SavedText {
+  value: string | null | undefined
+  onSave: SaveText
+  pause?: number
+  editable: boolean
+}
+
 /**
  * The text of a box that saves itself, and a function that takes what is typed. `value` is what is stored, undefined until
  * it has been read. A new one is shown once nothing is unsaved, unless it only lacks blanks that were just typed.
  */
-export function useSavedText(name: string, value: string | null | undefined, save: SaveText, pause?: number) {
+export function useSavedText(name: string, { value, onSave, pause, editable }: SavedText) {
   const { t } = useTranslation()
   const place = usePlace(name)
   const unsaved = useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(place))
   const [shown, setShown] = useState({ value, text: value ?? '' })
   const isFocused = useIsFocused()
   const isShown = useContext(IsPageShown) && isFocused
-  const tellFailure = () => showZelToast(t('errors.textNotSaved'))
+  const saving = { save: onSave, tellFailure: () => showZelToast(t('errors.textNotSaved')), pause }
 
   if (unsaved !== undefined) {
     if (unsaved !== shown.text) setShown({ value: shown.value, text: unsaved })
@@ -38,12 +46,15 @@ export function useSavedText(name: string, value: string | null | undefined, sav
     setShown({ value, text: text.trim() === shown.text.trim() ? shown.text : text })
   }
 
-  // Whoever opens the place again tries again to save what has failed.
+  // Whoever opens the place again goes on with what was left there, and tries again to save what has failed.
+  const canGoOn = isShown && editable && value !== undefined
+  const takeUp = useEffectEvent(() => takeUpLeftText(place, value ?? '', saving))
   useEffect(() => {
+    if (canGoOn) takeUp()
     if (isShown) void storeText(place)
-  }, [isShown, place])
+  }, [canGoOn, isShown, place])
 
-  const type = (text: string) => keepText(place, text, shown.text, { save, tellFailure, pause })
+  const type = (text: string) => keepText(place, text, shown.text, saving)
   return [shown.text, type] as const
 }
 

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { Vendor } from '../../entities/people'
 import { startTransaction } from '../../database'
+import { entries } from '../../platform/storage/keyValueStorage.node'
+import { keepText } from '../../repositories/notes'
 import { getUpdatedData } from '../upload/changeSet'
 import { remoteWipe } from './remoteWipe'
 
@@ -10,4 +12,11 @@ test('what a sync reads while the device is wiped is not taken for something to 
   await remoteWipe()
   expect(await reading).toHaveLength(1)
   expect(await getUpdatedData(1)).toEqual([])
+})
+
+test('a wipe takes what somebody is typing too', async () => {
+  keepText('note', 'Wet boots', '', { save: () => {}, tellFailure: () => {} })
+  await expect.poll(() => entries.get('unsavedTexts')).toContain('Wet boots')
+  await remoteWipe()
+  expect(entries.has('unsavedTexts')).toBe(false)
 })

@@ -1,5 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { getUnsavedText, keepText, replaceText, storeAllTexts, storeText } from './unsavedTexts'
+import { entries } from '../../platform/storage/keyValueStorage.node'
+import {
+  forgetTexts,
+  getUnsavedText,
+  keepText,
+  readLeftTexts,
+  replaceText,
+  storeAllTexts,
+  storeText,
+  takeUpLeftText,
+} from './unsavedTexts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(async () => {
@@ -11,6 +21,7 @@ afterEach(async () => {
 function makeBox(place: string, text: string) {
   const box = {
     text,
+    open: () => takeUpLeftText(place, box.text, { save, tellFailure: box.tellFailure }),
     saved: [] as string[],
     /** From which each of them went on. */
     formers: [] as string[],
@@ -108,4 +119,41 @@ test('nothing waits when the user leaves, and a form that has stored another tex
   expect(getUnsavedText('description')).toBe('Sun')
   await pause(10_000)
   expect(description.saved).toEqual([])
+})
+
+test('somebody who types without a pause has the text stored every few seconds', async () => {
+  const box = makeBox('long', '')
+  for (let count = 1; count <= 30; count++) {
+    box.type('x'.repeat(count))
+    await pause(300)
+  }
+  expect(box.saved.map(({ length }) => length)).toEqual([10, 20, 30])
+})
+
+test('what waits when the application ends is there again at the next start', async () => {
+  const start = async (waiting: string) => {
+    await forgetTexts()
+    entries.set('unsavedTexts', waiting)
+    await readLeftTexts()
+  }
+  makeBox('note', 'Wet').type('Wet boots')
+  makeBox('other', 'Hat').type('Hat')
+  await pause(0)
+  const waiting = entries.get('unsavedTexts')!
+  expect(Object.keys(JSON.parse(waiting))).toEqual(['note'])
+
+  // Stored is: what was there before, what a save had just written, what somebody else has added since.
+  for (const [stored, text] of [
+    ['Wet', 'Wet boots'],
+    ['Wet boots', 'Wet boots'],
+    ['Wet\nNew laces', 'New laces\nWet boots'],
+  ] as const) {
+    await start(waiting)
+    const box = makeBox('note', stored)
+    box.open()
+    expect(getUnsavedText('note')).toBe(text)
+    await pause()
+    expect(box.saved).toEqual(text === stored ? [] : [text])
+    expect(entries.get('unsavedTexts')).toBe('{}')
+  }
 })

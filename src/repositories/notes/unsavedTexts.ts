@@ -1,0 +1,155 @@
+import { captureException } from '../../platform/reporting/errorReporting'
+import { quickStorage } from '../../platform/storage/quickStorage'
+import { takeTurns } from '../../platform/takeTurns'
+import { joinTexts, leaveOutKnown } from './noteTexts'
+
+// Texts that save themselves. They lie outside the database until it has them: a page that is closed can't wait for that.
+
+/** `former` is the text from which the user went on: another one that is stored by now came from elsewhere. */
+export type SaveText = (text: string, former: string) => unknown
+
+interface Typed {
+  text: string
+  /** What was stored last. */
+  former: string
+  /** What the database has, or is being given. Unknown after a failure. */
+  stored?: string
+}
+
+interface Saving {
+  save: SaveText
+  /** Tells the user once that it isn't stored. */
+  tellFailure: () => void
+  /** How long the user types nothing before the text is stored, in milliseconds. */
+  pause?: number
+}
+
+/** What has been typed at a place and isn't stored for certain. */
+interface Unsaved extends Typed, Saving {
+  timer?: ReturnType<typeof setTimeout>
+  /** When the first letter came that no save has taken. */
+  waitingSince?: number
+  /** One save at a time, so that an older text never follows a newer one. */
+  saving: Promise<void>
+  hasFailed: boolean
+}
+
+const PAUSE = 1000
+/** Who types without a pause has the text stored this often. */
+const LONGEST_WAIT = 3000
+/** By then everybody has read what was stored. */
+const READ_BY_ALL = 3000
+
+const places = new Map<string, Unsaved>()
+/** From the last run of the application, until their places are open again. */
+const left = new Map<string, Typed>()
+const listeners = new Set<() => void>()
+const tellAll = () => listeners.forEach((listener) => listener())
+
+export function watchUnsavedTexts(listener: () => void) {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Undefined when the place has nothing but what is stored. */
+export const getUnsavedText = (place: string) => places.get(place)?.text
+
+/** Takes what was typed, and stores it soon. `former` is what stood there before the key press. */
+export function keepText(place: string, text: string, former: string, saving: Saving) {
+  const begun = { text, ...saving, former, stored: former, saving: Promise.resolve(), hasFailed: false }
+  const unsaved: Unsaved = Object.assign(places.get(place) ?? begun, { text, ...saving })
+  places.set(place, unsaved)
+  unsaved.waitingSince ??= Date.now()
+  const longest = unsaved.waitingSince + LONGEST_WAIT - Date.now()
+  clearTimeout(unsaved.timer)
+  unsaved.timer = setTimeout(() => void storeText(place), Math.min(saving.pause ?? PAUSE, longest))
+  keepForNextStart()
+  tellAll()
+}
+
+/** Stores at once what waits there. After a failure the text stays unsaved until the next try. */
+export async function storeText(place: string) {
+  const unsaved = places.get(place)
+  if (!unsaved) return
+  clearTimeout(unsaved.timer)
+  unsaved.waitingSince = undefined
+  unsaved.saving = unsaved.saving.then(async () => {
+    const { text, former, stored, save } = unsaved
+    if (text !== stored) {
+      unsaved.stored = text
+      try {
+        await save(text, former)
+        unsaved.former = text
+        unsaved.hasFailed = false
+      } catch (error) {
+        unsaved.stored = undefined
+        if (!unsaved.hasFailed) unsaved.tellFailure()
+        unsaved.hasFailed = true
+        return captureException(error, { extra: { place, length: text.length } })
+      }
+    }
+    keepForNextStart()
+    if (unsaved.text === unsaved.stored) forgetSoon(place, unsaved)
+  })
+  return unsaved.saving
+}
+
+export const storeAllTexts = () => Promise.all([...places.keys()].map((place) => storeText(place)))
+
+/** Another way has stored a text for this place: it counts in place of the one that waits. */
+export function replaceText(place: string, text: string) {
+  const unsaved = places.get(place)
+  if (!unsaved) return
+  Object.assign(unsaved, { text, former: text, stored: text, hasFailed: false })
+  keepForNextStart()
+  forgetSoon(place, unsaved)
+  tellAll()
+}
+
+function forgetSoon(place: string, unsaved: Unsaved) {
+  clearTimeout(unsaved.timer)
+  unsaved.timer = setTimeout(() => {
+    places.delete(place)
+    tellAll()
+  }, READ_BY_ALL)
+}
+
+const ENTRY = 'unsavedTexts'
+const inTurn = takeTurns()
+let isToBeKept = false
+
+/** Writes no more often than the storage can take. */
+function keepForNextStart() {
+  if (isToBeKept) return
+  isToBeKept = true
+  inTurn(() => {
+    isToBeKept = false
+    const waiting = [...places].filter(([, { text, former, stored }]) => text !== former || text !== stored)
+    const kept = waiting.map(([place, { text, former, stored }]) => [place, { text, former, stored }] as const)
+    return quickStorage.set(ENTRY, JSON.stringify(Object.fromEntries([...left, ...kept])))
+  }).catch(captureException)
+}
+
+/** What was still waiting when the application ended. */
+export async function readLeftTexts(): Promise<void> {
+  const kept = await quickStorage.get(ENTRY)
+  for (const [place, typed] of Object.entries<Typed>(JSON.parse(kept ?? '{}'))) left.set(place, typed)
+}
+
+/** Goes on with what was left at a place, where `present` is stored. What others have written there since stays too. */
+export function takeUpLeftText(place: string, present: string, saving: Saving) {
+  const typed = left.get(place)
+  if (!typed) return
+  left.delete(place)
+  const isUntouched = [typed.former, typed.stored].some((text) => text?.trim() === present.trim())
+  const text = isUntouched ? typed.text : joinTexts(leaveOutKnown(present, typed.former), typed.text)
+  keepText(place, text, present, saving)
+}
+
+export function forgetTexts(): Promise<void> {
+  for (const { timer } of places.values()) clearTimeout(timer)
+  places.clear()
+  left.clear()
+  tellAll()
+  return inTurn(() => quickStorage.remove(ENTRY))
+}
