@@ -22,8 +22,11 @@ const REPORTED_ATTEMPT = 5
 
 const isCancelled = ({ getState }: EpisodicRun) => getState().episodicSync.cancelSyncPictures
 
-/** The user has to sign in again: no other photo will do better. */
 const isRefused = (error: unknown) => (error as Error).name === 'AuthTokenError'
+
+/** No new token was to be had: no other photo will do better. What is refused with a new one too fails alone. */
+const isSignedOut = (error: unknown, accessToken: string, { getState }: EpisodicRun) =>
+  isRefused(error) && getState().tokens.accessToken === accessToken
 
 /** Sends the files of the user's photos, one by one. A photo that fails waits for the next run. */
 export async function uploadPictures(run: EpisodicRun): Promise<void> {
@@ -45,7 +48,7 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
       left--
     } catch (error) {
       if (run.isOver()) return
-      if (isRefused(error)) throw error
+      if (isSignedOut(error, accessToken, run)) throw error
       // The user may have deleted the photo, or given it another image, while it waited for its turn.
       if ((await getPicture(picture.id))?.file_name !== picture.file_name) continue
       failures++
@@ -98,7 +101,7 @@ async function download(run: EpisodicRun, accessToken: string, picture: Picture)
     await pictures.markDownloaded(picture, watermarked, userId)
     return true
   } catch (error) {
-    if (isRefused(error)) throw error
+    if (isSignedOut(error, accessToken, run)) throw error
     if (!run.isOver()) await countFailure(error, picture).catch(captureException)
     return false
   }
@@ -106,7 +109,7 @@ async function download(run: EpisodicRun, accessToken: string, picture: Picture)
 
 async function countFailure(error: unknown, picture: Picture) {
   if (isNetworkError(error)) return
-  const refusedByServer = (error as SentryError).extra?.pictureId !== undefined
+  const refusedByServer = isRefused(error) || (error as SentryError).extra?.pictureId !== undefined
   if (!refusedByServer || picture.download_attempts === REPORTED_ATTEMPT - 1) captureException(error)
   if (refusedByServer) await pictures.markDownloadAttempt(picture)
 }
