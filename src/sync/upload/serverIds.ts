@@ -56,6 +56,9 @@ async function fixRows(
   const table = type.tableName
   const rows = await readRows(manager, table, acknowledgements)
   const updates: Statement[] = []
+  /** Rows that were deleted here while the server took them in, by server id. */
+  const gone = new Map<number, SqlRow>()
+  const given = new Set<number>()
   const firstIds: SqlRow[] = []
   /** The time of a photo's last change is this user's now: it can't tell any more whether others have drawn on the photo. */
   const fetchedAgain: Picture[] = []
@@ -64,8 +67,11 @@ async function fixRows(
     const apiId = Number(acknowledgement.api_id) || (row?.api_id as number | null)
     if (!row) {
       const sentRow = sent.get(table, acknowledgement)
-      if (apiId && sentRow && !sentRow.api_id) await deleteAtServer(manager, type, apiId, sentRow, userId)
+      if (apiId && sentRow && !sentRow.api_id) gone.set(apiId, sentRow)
     } else if (apiId) {
+      // Some servers make one row of two that say the same. The first has to hold the id before the second takes it over.
+      if (given.has(apiId)) await manager.batch(updates.splice(0))
+      given.add(apiId)
       const isUnchanged = sent.isUnchanged(table, row)
       const values: SqlRow = { api_id: apiId, dirty: isUnchanged ? null : row.dirty! }
       if (apiId !== row.api_id) {
@@ -88,6 +94,7 @@ async function fixRows(
     }
   }
   await manager.batch(updates)
+  for (const [apiId, sentRow] of gone) await deleteAtServer(manager, type, apiId, sentRow, userId)
   if (table === 'characters') await indexCharacters(manager, firstIds)
   await unlinkSmallCopies(fetchedAgain)
 }
@@ -108,7 +115,7 @@ async function readRows(manager: EntityManager, table: string, acknowledgements:
   return rows
 }
 
-/** The row was deleted here while the server took it in. Another row may hold its server id by now: then it stays. */
+/** Another row may hold the server id by now: then it stays. */
 async function deleteAtServer(
   manager: EntityManager,
   type: SyncedType,
