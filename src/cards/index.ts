@@ -14,5 +14,7 @@ export { type InventorySection, InventorySectionList } from './inventory/Invento
 export { type PictureMap, pictureMapOf } from './inventory/pictureMap'
 export { Placeholder } from './Placeholder'
 export { sceneTagOf } from './pictureTags'
+export { useRemoveSetPieceSet } from './inventory/useRemoveSetPieceSet'
+export { useRemoval } from './useRemoval'
 export { SyncFooter } from './SyncFooter'
 export { AutoSaveTextInput, DepartmentNote, useSavingOnLeave, useUnsavedText } from './notes'

@@ -1,0 +1,25 @@
+import { useTranslation } from 'react-i18next'
+import type { SetPiece } from '../../entities/departments/inventory'
+import type { Set } from '../../entities/departments/sets'
+import { useClose } from '../../kit'
+import { setPieceService } from '../../repositories/inventory'
+import { useUserId } from '../../store/accessors'
+import { useRemoval } from '../useRemoval'
+
+/** Gives a function that asks whether a piece is to leave a set, and closes the screen when it has. */
+export function useRemoveSetPieceSet(piece: Pick<SetPiece, 'id' | 'name'>, set: Pick<Set, 'api_id' | 'name'>) {
+  const { t } = useTranslation()
+  const userId = useUserId()!
+  const close = useClose()
+  const ask = useRemoval()
+  return () =>
+    ask({
+      title: t('actions.removeFromEntity_question', { entity: t('entity.set') }),
+      message: t('setPieceForm.removeConfirm', { setPiece: piece.name, set: set.name }),
+      failure: t('setPieceForm.error'),
+      async onRemove() {
+        await setPieceService.removeSetPieceFromSet({ userId, setPieceId: piece.id, setId: set.api_id })
+        close()
+      },
+    })
+}
