@@ -1,5 +1,5 @@
 import { type Asset, createAssetAsync, getAlbumsAsync, getAssetsAsync } from 'expo-media-library/legacy'
-import { fileSystem, pathOf } from '../storage/fileSystem'
+import { addressOf, fileSystem, pathOf } from '../storage/fileSystem'
 import type { PhotoLibrary, PickedPicture } from './photoLibraryTypes'
 
 export const photoLibrary: PhotoLibrary = {
@@ -23,12 +23,15 @@ export const photoLibrary: PhotoLibrary = {
     })
     return { photos: page.assets.map(photoOf), next: page.hasNextPage ? page.endCursor : undefined }
   },
-  save: async ({ uri }) => (await createAssetAsync(uri)).uri,
+  save: async ({ uri }) => encoded((await createAssetAsync(uri)).uri),
   forget: (uri) => fileSystem.delete(pathOf(uri)),
 }
 
+/** Android puts "file://" before the path as it is: "#" in a folder's name would end the address. iOS has no paths. */
+const encoded = (uri: string) => uri.replace(/^file:\/\/(.*)/s, (_, path: string) => addressOf(path))
+
 const photoOf = ({ uri, width, height, filename }: Asset): PickedPicture => ({
-  uri,
+  uri: encoded(uri),
   width,
   height,
   extension: /\.([^.]*)$/.exec(filename)?.[1],

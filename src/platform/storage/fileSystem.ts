@@ -55,6 +55,6 @@ export function pathOf(address: string): string {
   return decodeURIComponent(address.replace('file://', '').replace(/\/$/, ''))
 }
 
-const addressOf = (path: string) => `file://${path.split('/').map(encodeURIComponent).join('/')}`
+export const addressOf = (path: string) => `file://${path.split('/').map(encodeURIComponent).join('/')}`
 const fileAt = (path: string) => new File(addressOf(path))
 const folderAt = (path: string) => new Directory(addressOf(path))
