@@ -25,7 +25,7 @@ export {
   ScrollPage,
   ScrollScreenLayout,
 } from './frames/Screen'
-export { Header } from './frames/Header'
+export { Header, type HeaderProps } from './frames/Header'
 export { Icon, Logo, RotatingLogo, type IconName } from './icons'
 export { SearchInput, ZelTextInput } from './controls/inputs'
 export { KitProvider } from './frames/KitProvider'
@@ -40,7 +40,7 @@ export { useFromTop } from './frames/useFromTop'
 export { MessageDialog } from './frames/MessageDialog'
 export { Pager } from './frames/Pager'
 export { type RadioOption, RadioTableTile } from './controls/RadioTableTile'
-export { SwipeToEdit } from './controls/SwipeToEdit'
+export { type RowAction, SwipeRow } from './controls/SwipeRow'
 export { TabView, type TabRoute } from './frames/TabView'
 export { Zoom } from './frames/Zoom'
 export { ZelHeader, ZelText } from './controls/text'

@@ -31,6 +31,7 @@ interface FileSystemFileHandle {
 declare module '@pendo/agent' {
   interface Agent {
     identify(session: { visitor: object; account: object }): void
+    track(event: string): void
   }
   export function initialize(options: object): Promise<Agent>
 }

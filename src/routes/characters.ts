@@ -12,7 +12,7 @@ export interface CharacterRoutes {
     ActorIndex: undefined
   }
   forms: {
-    CharacterFormScreen: { epCharData?: EpisodicCharacter; ProdIdsInExistChar?: number[]; editChar?: boolean }
+    CharacterFormScreen: { episodicCharacterId: number }
     AddScenesToCharacterForm: { epChar: EpisodicCharacter }
     AddCharacterToSceneForm: { scene: SceneRecord }
     EditActorForm: { epActor: EpisodicActor; orderedFields: string[] }

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { commonStyles, Icon, Touchable } from '../../kit'
+import { commonStyles, Icon, type RowAction, SwipeRow, Touchable } from '../../kit'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
 import { BLUE, WHITE } from '../../text/colours'
 import * as displays from './displays'
@@ -22,12 +22,26 @@ interface FoundRowProps {
   hideDepartment?: boolean
   /** Given where records are chosen and not opened. */
   selected?: boolean
+  /** Of a button behind the row. */
+  action?: RowAction
   onPress: () => void
 }
 
 /** A found record in a list, as its kind is shown. */
-export function FoundRow({ record, query, hideDepartment, selected, onPress }: FoundRowProps) {
+export function FoundRow({ record, query, hideDepartment, selected, action, onPress }: FoundRowProps) {
   const Display = DISPLAYS[record.type]
+  const display = (
+    <View style={styles.record}>
+      <Display data={record as never} query={query} hideDepartment={hideDepartment} />
+    </View>
+  )
+  if (action) {
+    return (
+      <SwipeRow {...action} role="button" onPress={onPress}>
+        <View style={[commonStyles.cardBottomBorder, styles.row]}>{display}</View>
+      </SwipeRow>
+    )
+  }
   const isChoice = selected !== undefined
   return (
     <Touchable
@@ -36,9 +50,7 @@ export function FoundRow({ record, query, hideDepartment, selected, onPress }: F
       onPress={onPress}
       style={[commonStyles.cardBottomBorder, styles.row]}
     >
-      <View style={styles.record}>
-        <Display data={record as never} query={query} hideDepartment={hideDepartment} />
-      </View>
+      {display}
       {isChoice && <View style={styles.mark}>{selected && <Icon name="checkCircle" color={BLUE} />}</View>}
     </Touchable>
   )

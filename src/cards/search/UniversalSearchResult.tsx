@@ -1,3 +1,4 @@
+import type { RowAction } from '../../kit'
 import type { SearchResult } from '../../repositories/search'
 import { useOpenRecord } from '../useOpenRecord'
 import { FoundRow } from './FoundRow'
@@ -7,15 +8,17 @@ interface UniversalSearchResultProps {
   query?: string
   addToRecentSearchResults?: (item: SearchResult) => void
   hideDepartment?: boolean
+  /** Of a button behind the row. */
+  action?: RowAction
 }
 
 /** A found record that opens when it is pressed. */
 export function UniversalSearchResult(props: UniversalSearchResultProps) {
-  const { item, query, addToRecentSearchResults, hideDepartment } = props
+  const { item, addToRecentSearchResults, ...row } = props
   const open = useOpenRecord()
   const openItem = () => {
     open(item)
     addToRecentSearchResults?.(item)
   }
-  return <FoundRow record={item} query={query} hideDepartment={hideDepartment} onPress={openItem} />
+  return <FoundRow {...row} record={item} onPress={openItem} />
 }

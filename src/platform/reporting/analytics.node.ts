@@ -6,4 +6,5 @@ export const sessions: Parameters<Analytics['startSession']>[] = []
 export const analytics: Analytics = {
   start: () => {},
   startSession: (...session) => void sessions.push(session),
+  track: () => {},
 }

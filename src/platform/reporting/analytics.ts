@@ -21,4 +21,5 @@ export const analytics: Analytics = {
   },
   startSession: (visitorId, accountId, visitor, account) =>
     library?.PendoSDK.startSession(visitorId, accountId, visitor, account),
+  track: (event) => library?.PendoSDK.track(event),
 }

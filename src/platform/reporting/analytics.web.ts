@@ -18,4 +18,8 @@ export const analytics: Analytics = {
     const loaded = await agent
     loaded?.identify({ visitor: { id: visitorId, ...visitor }, account: { id: accountId, ...account } })
   },
+  async track(event) {
+    const loaded = await agent
+    loaded?.track(event)
+  },
 }

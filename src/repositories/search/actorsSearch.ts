@@ -1,4 +1,4 @@
-import type { OrderByItemBuilder } from 'kysely'
+import type { NotNull, OrderByItemBuilder } from 'kysely'
 import { ActorsSearch } from '../../entities/searchTables'
 import type { EntityManager } from '../../database'
 import { getEpisodicCharNumSelect } from '../sql/characterNumbers'
@@ -89,6 +89,7 @@ export class ActorsSearchRepository {
         'first_name as actor_first_name',
         'last_name as actor_last_name',
       ])
+      .$narrowType<{ id: NotNull }>()
       .orderBy('last_name', byText)
       .orderBy('first_name', byText)
       .orderBy('api_id')

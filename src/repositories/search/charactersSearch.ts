@@ -1,3 +1,4 @@
+import type { NotNull } from 'kysely'
 import { CharactersSearch } from '../../entities/searchTables'
 import { indexStatements, type EntityManager, sqlBatch } from '../../database'
 import { selectCast } from '../sql/cast'
@@ -147,6 +148,7 @@ export class CharactersSearchRepository {
         'ec.is_primary',
         'ec.char_count',
       ])
+      .$narrowType<{ id: NotNull }>()
       .groupBy('ec.api_id')
   }
 

@@ -1,6 +1,8 @@
 import { NotThereYet } from '../../cards/NotThereYet'
 import { form, type ScreensOf } from '../../kit/createStack'
 import type { CharacterRoutes } from '../../routes/characters'
+import { ActorIndexScreen } from './ActorIndexScreen'
+import { CharacterIndexScreen } from './CharacterIndexScreen'
 
 export const characterScreens: ScreensOf<CharacterRoutes> = {
   views: {
@@ -8,8 +10,8 @@ export const characterScreens: ScreensOf<CharacterRoutes> = {
     ActorView: NotThereYet,
   },
   home: {
-    CharacterIndex: NotThereYet,
-    ActorIndex: NotThereYet,
+    CharacterIndex: CharacterIndexScreen,
+    ActorIndex: ActorIndexScreen,
   },
   forms: {
     CharacterFormScreen: form(NotThereYet),

@@ -2,7 +2,7 @@ import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { ScriptDayScriptDateRow } from '../../cards'
-import { SwipeToEdit, Touchable, ZelHeader, ZelText } from '../../kit'
+import { SwipeRow, Touchable, ZelHeader, ZelText } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import type { SceneRecord } from '../../repositories/scenes'
 import { useAppSelector } from '../../store/accessors'
@@ -40,9 +40,15 @@ export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, ha
       scriptLocationName: scene.location,
     })
   return (
-    <SwipeToEdit label={t('labels.editScene', { number: scene.scene_number })} onEdit={edit} onPress={open}>
+    <SwipeRow
+      action="edit"
+      label={t('labels.editScene', { number: scene.scene_number })}
+      onAction={edit}
+      staysOpen={5000}
+      onPress={open}
+    >
       {summary}
-    </SwipeToEdit>
+    </SwipeRow>
   )
 })
 

@@ -1,11 +1,9 @@
 import { useLayoutEffect, useRef } from 'react'
 import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native'
-import { GOLDEN_YELLOW } from '../../text/colours'
-import { Icon } from '../icons'
-import type * as phones from './SwipeToEdit'
+import { STAYS_OPEN, SWIPE_BUTTON_WIDTH, SwipeButton } from './SwipeButton'
+import type * as phones from './SwipeRow'
 import { Touchable } from './Touchable'
 
-const STAYS_OPEN = 5000
 /** A mouse that moves less than this presses. */
 const SHORTEST_DRAG = 20
 
@@ -13,7 +11,8 @@ const SHORTEST_DRAG = 20
  * The row and its button lie side by side, and the browser scrolls to the one or the other: by finger, and for the
  * keyboard's focus. Long lists have many such rows, and gestures of our own would take most of the time to draw them.
  */
-export const SwipeToEdit: typeof phones.SwipeToEdit = ({ label, onEdit, onPress, children }) => {
+export const SwipeRow: typeof phones.SwipeRow = (props) => {
+  const { action, label, onAction, staysOpen = STAYS_OPEN, role = 'link', onPress, children } = props
   const frame = useRef<View & HTMLElement>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const pressedAt = useRef<number>(undefined)
@@ -28,12 +27,17 @@ export const SwipeToEdit: typeof phones.SwipeToEdit = ({ label, onEdit, onPress,
 
   function closeSoon() {
     clearTimeout(timer.current)
-    timer.current = setTimeout(close, STAYS_OPEN)
+    timer.current = setTimeout(closeUnlessFocused, staysOpen)
   }
 
-  function edit() {
+  /** Who uses the keyboard goes on seeing the button. */
+  function closeUnlessFocused() {
+    if (!frame.current?.querySelector(':focus-visible')) close()
+  }
+
+  function act() {
     close()
-    onEdit()
+    onAction()
   }
 
   /** A drag of the mouse ends in a press. Screen readers press without a mouse. */
@@ -41,7 +45,7 @@ export const SwipeToEdit: typeof phones.SwipeToEdit = ({ label, onEdit, onPress,
     const { clientX } = nativeEvent as unknown as MouseEvent
     const distance = clientX - (pressedAt.current ?? clientX)
     pressedAt.current = undefined
-    if (Math.abs(distance) >= SHORTEST_DRAG) return scrollTo(distance < 0 ? BUTTON : 0)
+    if (Math.abs(distance) >= SHORTEST_DRAG) return scrollTo(distance < 0 ? SWIPE_BUTTON_WIDTH : 0)
     close()
     onPress()
   }
@@ -49,21 +53,17 @@ export const SwipeToEdit: typeof phones.SwipeToEdit = ({ label, onEdit, onPress,
   return (
     <View ref={frame} style={styles.frame} {...{ onScroll: closeSoon }}>
       <Touchable
-        role="link"
+        role={role}
         onPressIn={({ nativeEvent }) => (pressedAt.current = nativeEvent.pageX)}
         onPress={press}
         style={styles.row}
       >
         {children}
       </Touchable>
-      <Touchable aria-label={label} onBlur={close} onPress={edit} style={styles.edit}>
-        <Icon name="edit" />
-      </Touchable>
+      <SwipeButton action={action} aria-label={label} onBlur={close} onPress={act} style={styles.button} />
     </View>
   )
 }
-
-const BUTTON = 90
 
 const styles = StyleSheet.create({
   frame: {
@@ -75,13 +75,5 @@ const styles = StyleSheet.create({
     userSelect: 'none',
   } as ViewStyle,
   row: { flexGrow: 0, flexShrink: 0, width: '100%', outlineOffset: -3, scrollSnapAlign: 'start' } as ViewStyle,
-  edit: {
-    flexShrink: 0,
-    width: BUTTON,
-    alignItems: 'center',
-    justifyContent: 'center',
-    outlineOffset: -3,
-    backgroundColor: GOLDEN_YELLOW,
-    scrollSnapAlign: 'end',
-  } as ViewStyle,
+  button: { flexShrink: 0, scrollSnapAlign: 'end' } as ViewStyle,
 })

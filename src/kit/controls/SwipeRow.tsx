@@ -1,22 +1,28 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable'
-import { GOLDEN_YELLOW } from '../../text/colours'
-import { Icon } from '../icons'
+import { STAYS_OPEN, type SwipeAction, SwipeButton } from './SwipeButton'
 import { Touchable } from './Touchable'
 
-const STAYS_OPEN = 5000
-
-interface Props {
-  /** Tells a screen reader what is edited. */
+/** The button behind a row. */
+export interface RowAction {
+  action: SwipeAction
+  /** Tells a screen reader what it does: "Edit scene 2". */
   label: string
-  onEdit: () => void
+  onAction: () => void
+  /** How long the row stays aside, in milliseconds. */
+  staysOpen?: number
+}
+
+interface SwipeRowProps extends RowAction {
+  role?: 'link' | 'button'
   onPress: () => void
   children: ReactNode
 }
 
-/** A row that opens something, and moves aside for an edit button. The keyboard's focus opens it too. */
-export function SwipeToEdit({ label, onEdit, onPress, children }: Props) {
+/** A row that opens something, and moves aside for a button. The keyboard's focus moves it too. */
+export function SwipeRow(props: SwipeRowProps) {
+  const { action, label, onAction, staysOpen = STAYS_OPEN, role = 'link', onPress, children } = props
   const row = useRef<SwipeableMethods>(null)
   const isDragged = useRef(false)
   const [isOpen, setIsOpen] = useState(false)
@@ -24,17 +30,17 @@ export function SwipeToEdit({ label, onEdit, onPress, children }: Props) {
 
   useEffect(() => {
     if (!isOpen) return
-    const timer = setTimeout(close, STAYS_OPEN)
+    const timer = setTimeout(close, staysOpen)
     return () => clearTimeout(timer)
-  }, [isOpen])
+  }, [isOpen, staysOpen])
 
   // A long list shows another thing in the same row.
   const closeIfOpen = useEffectEvent(() => isOpen && close())
   useEffect(() => void closeIfOpen(), [label])
 
-  function edit() {
+  function act() {
     close()
-    onEdit()
+    onAction()
   }
 
   function press() {
@@ -57,31 +63,20 @@ export function SwipeToEdit({ label, onEdit, onPress, children }: Props) {
       onSwipeableOpen={() => setIsOpen(true)}
       onSwipeableClose={() => setIsOpen(false)}
       renderRightActions={() => (
-        <Touchable
+        <SwipeButton
+          action={action}
           aria-label={label}
           onFocus={() => row.current?.openRight()}
           onBlur={close}
-          onPress={edit}
-          style={styles.edit}
-        >
-          <Icon name="edit" />
-        </Touchable>
+          onPress={act}
+        />
       )}
     >
-      <Touchable role="link" onPress={press} style={styles.row}>
+      <Touchable role={role} onPress={press} style={styles.row}>
         {children}
       </Touchable>
     </Swipeable>
   )
 }
 
-const styles = StyleSheet.create({
-  row: { outlineOffset: -3 },
-  edit: {
-    width: 90,
-    alignItems: 'center',
-    justifyContent: 'center',
-    outlineOffset: -3,
-    backgroundColor: GOLDEN_YELLOW,
-  },
-})
+const styles = StyleSheet.create({ row: { outlineOffset: -3 } })

@@ -1,0 +1,137 @@
+import type { ReactNode } from 'react'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import {
+  commonStyles,
+  ErrorPanel,
+  type HeaderProps,
+  Icon,
+  LongList,
+  ScreenWithHeaderNoScroll,
+  SearchInput,
+  Touchable,
+  useFromTop,
+  ZelHeader,
+  ZelText,
+} from '../../kit'
+import type { SearchResult } from '../../repositories/search'
+import { GRAY_TEXT, WHITE } from '../../text/colours'
+import { NoResults } from '../search'
+import type { IndexSearch } from './useIndexSearch'
+
+/** Rows that belong together. */
+export interface IndexSection<Row> {
+  key: string | number
+  /** Opens and closes the section. Without it the rows always show. */
+  title?: SectionTitleProps
+  rows: readonly Row[]
+  /** Below the title. */
+  note?: string
+}
+
+interface IndexScreenProps<Row> extends HeaderProps {
+  search: IndexSearch
+  placeholder: string
+  /** Before the search box. */
+  besideSearch?: ReactNode
+  /** Undefined until they have been read. */
+  sections: readonly IndexSection<Row>[] | undefined
+  renderRow: (row: Row) => ReactNode
+}
+
+/** All records of a kind, and a search among them. */
+export function IndexScreen<Row extends SearchResult>(props: IndexScreenProps<Row>) {
+  const { search, placeholder, besideSearch, sections, renderRow, ...header } = props
+  const lines = sections?.flatMap(linesOf)
+  const fromTop = useFromTop(search.foundQuery)
+  return (
+    <ScreenWithHeaderNoScroll {...header} contentContainerStyle={styles.content}>
+      <View style={styles.top}>
+        {besideSearch}
+        <SearchInput
+          placeholder={placeholder}
+          value={search.query}
+          onQueryChange={search.search}
+          showClearButton={Boolean(lines?.length)}
+          containerStyle={styles.box}
+        />
+      </View>
+      {lines && (
+        <View style={[commonStyles.shadow, styles.card]}>
+          <LongList
+            {...fromTop}
+            data={lines}
+            keyExtractor={({ key }) => key}
+            getItemType={({ type }) => type}
+            keyboardShouldPersistTaps="handled"
+            ListEmptyComponent={NoResults}
+            renderItem={({ item: line }) => {
+              if (line.row) return <>{renderRow(line.row)}</>
+              return line.title ? <SectionTitle {...line.title} /> : <ZelText style={styles.note}>{line.note}</ZelText>
+            }}
+          />
+        </View>
+      )}
+      {!lines &&
+        (search.hasFailed ? (
+          <ErrorPanel onReload={search.readAgain} />
+        ) : (
+          <ActivityIndicator size="large" style={styles.waiting} />
+        ))}
+    </ScreenWithHeaderNoScroll>
+  )
+}
+
+interface Line<Row> {
+  key: string
+  type: string
+  title?: SectionTitleProps
+  note?: string
+  row?: Row
+}
+
+function linesOf<Row extends SearchResult>({ key, title, note, rows }: IndexSection<Row>): Line<Row>[] {
+  return [
+    ...(title ? [{ key: `title ${key}`, type: 'title', title }] : []),
+    ...(note ? [{ key: `note ${key}`, type: 'note', note }] : []),
+    ...(!title || title.isOpen ? rows : []).map((row) => ({
+      key: `${key} ${row.type} ${row.id}`,
+      type: row.type,
+      row,
+    })),
+  ]
+}
+
+interface SectionTitleProps {
+  text: string
+  /** Before the text. */
+  badge?: ReactNode
+  isOpen: boolean
+  /** Behind it while it is open. */
+  color?: string
+  onPress: () => void
+}
+
+function SectionTitle({ text, badge, isOpen, color = WHITE, onPress }: SectionTitleProps) {
+  return (
+    <Touchable
+      aria-expanded={isOpen}
+      onPress={onPress}
+      style={[commonStyles.resultSectionHeader, styles.title, isOpen && { backgroundColor: color }]}
+    >
+      {badge}
+      <ZelHeader style={styles.text}>{text.toUpperCase()}</ZelHeader>
+      <Icon name={isOpen ? 'up' : 'down'} size={20} />
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: { gap: 12, paddingHorizontal: 15, paddingBottom: 12 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  box: { flex: 1 },
+  card: { flex: 1, borderRadius: 10, overflow: 'hidden', backgroundColor: WHITE },
+  waiting: { marginTop: 60 },
+  title: { minHeight: 52, paddingHorizontal: 16, outlineOffset: -3 },
+  text: { flex: 1 },
+  note: { padding: 16, fontSize: 16, color: GRAY_TEXT, textAlign: 'center' },
+})

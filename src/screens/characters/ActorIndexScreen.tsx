@@ -1,0 +1,23 @@
+import { useTranslation } from 'react-i18next'
+import { IndexScreen, MOST_HITS, useIndexSearch } from '../../cards/indexes'
+import { UniversalSearchResult } from '../../cards/search'
+import { getAllActorsForEpisodic, searchActors } from '../../repositories/search'
+import { useSelectedEpisodicId } from '../../store/accessors'
+
+/** Everybody who plays in the show, with their characters. */
+export function ActorIndexScreen() {
+  const { t } = useTranslation()
+  const episodicId = useSelectedEpisodicId()!
+  const search = useIndexSearch((query) =>
+    query ? searchActors(query, episodicId, MOST_HITS) : getAllActorsForEpisodic(episodicId),
+  )
+  return (
+    <IndexScreen
+      title={t('screens.actorIndex.title')}
+      search={search}
+      placeholder={t('search.queryPlaceholder.actor')}
+      sections={search.found && [{ key: 'actors', rows: search.found }]}
+      renderRow={(actor) => <UniversalSearchResult item={actor} query={search.foundQuery} />}
+    />
+  )
+}

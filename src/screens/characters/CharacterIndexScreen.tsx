@@ -1,0 +1,93 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { IndexScreen, type IndexSection, MOST_HITS, useIndexSearch } from '../../cards/indexes'
+import { UniversalSearchResult } from '../../cards/search'
+import { analytics } from '../../platform/reporting/analytics'
+import { useNavigate } from '../../routes/useNavigate'
+import { addRecentEntityResult, getAllCharactersForProductions, searchCharacters } from '../../repositories/search'
+import { isSingleTraditionalEpisodic } from '../../repositories/sql/characterNumbers'
+import { useAppDispatch, useSelectedEpisodic, useSelectedProductionIds } from '../../store/accessors'
+import { usePermission } from '../../store/rights'
+import { customCharacterCompare } from '../../text/orderings'
+
+type Character = Awaited<ReturnType<typeof getAllCharactersForProductions>>[number]
+
+/** Who appears in the selected productions: principals, and below them the background. */
+export function CharacterIndexScreen() {
+  const { t } = useTranslation()
+  const search = useCharacterSearch()
+  const hasAdminAccess = Boolean(usePermission().admin_access)
+  const [closed, setClosed] = useState<string[]>([])
+  const edit = useEditCharacter()
+
+  useEffect(() => void analytics.track('character_index_screen_viewed'), [])
+
+  function sectionOf(title: string, rows: Character[]): IndexSection<Character> {
+    const isOpen = !closed.includes(title)
+    const toggle = () => setClosed(isOpen ? [...closed, title] : closed.filter((other) => other !== title))
+    return {
+      key: title,
+      title: { text: title, isOpen, onPress: toggle },
+      rows,
+      note: rows.length === 0 ? t('search.queryPlaceholder.noResults') : undefined,
+    }
+  }
+
+  return (
+    <IndexScreen
+      title={t('screens.characterIndex.title')}
+      search={search}
+      placeholder={t('search.queryPlaceholder.character')}
+      sections={
+        search.found && [
+          sectionOf(
+            t('screens.characterIndex.primaryTitle'),
+            search.found.filter((character) => character.is_primary),
+          ),
+          sectionOf(
+            t('screens.characterIndex.backgroundTitle'),
+            search.found.filter((character) => !character.is_primary),
+          ),
+        ]
+      }
+      renderRow={(character) => (
+        <UniversalSearchResult
+          item={character}
+          query={search.foundQuery}
+          action={
+            hasAdminAccess && character.is_primary
+              ? {
+                  action: 'edit',
+                  label: t('labels.edit', { name: character.char_first_name }),
+                  onAction: () => edit(character),
+                }
+              : undefined
+          }
+        />
+      )}
+    />
+  )
+}
+
+function useCharacterSearch() {
+  const productionIds = useSelectedProductionIds()
+  const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), productionIds)
+  return useIndexSearch(
+    async (query) => {
+      if (!query) return getAllCharactersForProductions(productionIds, perProduction)
+      const found = await searchCharacters(query, productionIds, MOST_HITS, perProduction)
+      return found.sort(customCharacterCompare)
+    },
+    [productionIds, perProduction],
+  )
+}
+
+/** The character also counts as viewed. */
+function useEditCharacter() {
+  const navigate = useNavigate()
+  const dispatch = useAppDispatch()
+  return (character: Character) => {
+    navigate('CharacterFormScreen', { episodicCharacterId: character.id! })
+    dispatch(addRecentEntityResult(character))
+  }
+}
