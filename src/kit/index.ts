@@ -1,3 +1,4 @@
+export { AboveKeyboard } from './frames/AboveKeyboard'
 export { BlueScreen, WhiteButton, WhiteHeader } from './frames/BlueScreen'
 export { BottomBar, BottomBarItem, SyncLogo } from './frames/BottomBar'
 export {

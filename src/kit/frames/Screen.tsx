@@ -2,7 +2,6 @@ import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs'
 import { type ReactNode, useContext } from 'react'
 import {
   type DimensionValue,
-  KeyboardAvoidingView,
   ScrollView,
   type ScrollViewProps,
   type StyleProp,
@@ -12,6 +11,7 @@ import {
 } from 'react-native'
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
 import { GRAY_BACKGROUND } from '../../text/colours'
+import { AboveKeyboard } from './AboveKeyboard'
 import { Header, type HeaderProps } from './Header'
 import { MAX_CONTENT_WIDTH } from './layout'
 import { RevealContext, useRevealing } from './reveal'
@@ -113,12 +113,12 @@ function Frame({ backgroundColor = GRAY_BACKGROUND, footer, children }: FramePro
   const aboveTabBar = useContext(BottomTabBarHeightContext) !== undefined
   const insets = { paddingTop: top, paddingRight: right, paddingBottom: aboveTabBar ? 0 : bottom, paddingLeft: left }
   return (
-    <KeyboardAvoidingView behavior="padding" style={[styles.fill, { backgroundColor }]}>
+    <AboveKeyboard style={[styles.fill, { backgroundColor }]}>
       <View style={[styles.fill, insets]}>
         {children}
         {footer}
       </View>
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   )
 }
 

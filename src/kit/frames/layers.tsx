@@ -1,10 +1,11 @@
 import { BottomSheetBackdrop, BottomSheetModal, BottomSheetModalProvider, BottomSheetView } from '@gorhom/bottom-sheet'
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native'
 import { type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react'
-import { Keyboard, KeyboardAvoidingView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { onBackKey } from '../../platform/device/backKey'
+import { AboveKeyboard } from './AboveKeyboard'
 import { ErrorBoundary } from './ErrorBoundary'
 import { MAX_CONTENT_WIDTH } from './layout'
 import type { SheetProps } from './layerTypes'
@@ -94,11 +95,11 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
       backdropComponent={(props) => <BottomSheetBackdrop {...props} appearsOnIndex={0} disappearsOnIndex={-1} />}
     >
       {tall ? (
-        <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={height * 0.15} style={styles.tall}>
+        <AboveKeyboard keyboardVerticalOffset={height * 0.15} style={styles.tall}>
           <View style={[content, styles.tall]} aria-label={label}>
             {inside}
           </View>
-        </KeyboardAvoidingView>
+        </AboveKeyboard>
       ) : (
         <BottomSheetView style={content}>{inside}</BottomSheetView>
       )}

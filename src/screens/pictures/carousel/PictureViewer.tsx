@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react'
-import { KeyboardAvoidingView, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from 'react-i18next'
 import { useDrawing } from '../../../cards/pictures'
-import { commonStyles, Header, Icon, IconButton, Touchable, ZelHeader, ZelText } from '../../../kit'
+import { AboveKeyboard, commonStyles, Header, Icon, IconButton, Touchable, ZelHeader, ZelText } from '../../../kit'
 import { drawOnPicture } from '../../../repositories/pictures'
 import { useIsWatermarkingEnabled, useUserId } from '../../../store/accessors'
 import { usePhotoRights } from '../../../store/rights'
@@ -38,7 +38,7 @@ export function PictureViewer(props: PictureViewerProps) {
   const { picture } = details
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+    <AboveKeyboard style={styles.fill}>
       <PhotoArea
         uri={uri}
         isMissing={isMissing}
@@ -84,7 +84,7 @@ export function PictureViewer(props: PictureViewerProps) {
           <ZelHeader style={styles.footerText}>{t('actions.viewDetailsAndTags').toUpperCase()}</ZelHeader>
         </Touchable>
       )}
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   )
 }
 
