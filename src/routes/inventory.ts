@@ -7,6 +7,11 @@ import type { PropInScene, SceneRecord } from '../repositories/scenes'
 import type { SceneViewTabs } from '../store/choices/viewChoices'
 import type { SceneCharacter } from './scenes'
 
+/** A costume change whose items are seen to. */
+type ChangeOfCharacter = Pick<Change, 'id' | 'api_id' | 'prod_id' | 'char_id' | 'change_num'> & {
+  episodic_character_id: number | null
+}
+
 export interface InventoryRoutes {
   views: {
     SetView: { setId: number }
@@ -29,9 +34,9 @@ export interface InventoryRoutes {
     }
     CharPropForm: { epProp?: EpisodicProp; epChar: EpisodicCharacter }
     CharCmEpItemForm: { epItem?: EpisodicItem; epChar: EpisodicCharacter }
-    ChangeItemForm: { epItem?: EpisodicItem; change: Change }
+    ChangeItemForm: { epItem?: Pick<EpisodicItem, 'id'>; change: ChangeOfCharacter }
     VisibilityForm: { department: number; field?: string; value?: unknown; ignoreFields?: string[] }
-    AddItemsToChangeForm: { change: Change }
+    AddItemsToChangeForm: { change: ChangeOfCharacter }
     AddItemsToCharacterForm: { epChar: EpisodicCharacter }
     AddPropsToCharacterForm: { epChar: EpisodicCharacter }
     AddPropsToCharacterSceneForm: { char: SceneCharacter; scene: SceneRecord }

@@ -14,8 +14,20 @@ import {
 import type { SceneLinks } from '../../repositories/scenes'
 import type { LookDepartment } from '../../repositories/sql/lookTables'
 import i18n from '../../text/i18n'
+import {
+  FOOTER_COLOR_CHANGE,
+  FOOTER_COLOR_HAIR,
+  FOOTER_COLOR_MAKEUP,
+  TAB_CHANGE,
+  TAB_HAIR,
+  TAB_MAKEUP,
+} from '../../text/colours'
 import { joined } from '../../text/joined'
 import { getChangeTag, getLookTag } from '../../text/labels'
+
+/** A look as its view shows it. */
+export type ShownLook = NonNullable<Awaited<ReturnType<typeof changeService.getChangeForViewScreen>>>
+type ReadLook = (id: string) => Promise<ShownLook | null>
 
 /**
  * What screens have to know of costume changes, hair looks and makeup looks. All else is the same for the three: a screen
@@ -30,6 +42,17 @@ export const LOOK_SCREENS = {
     /** In the form of a scene. */
     chosenTagTitle: getChangeTag,
     view: 'ChangeView',
+    colors: { line: FOOTER_COLOR_CHANGE, tab: TAB_CHANGE },
+    /** In the header of its view. */
+    viewTitle: (name: string | null) => joined(' ', i18n.t('common.change'), name).toUpperCase(),
+    descriptionPlaceholder: 'actions.addDescription',
+    wearNotesPlaceholder: 'changeSceneForm.descriptionPlaceholder',
+    noScenes: 'placeholder.changeScenes',
+    renameForm: 'EditChangeForm',
+    readForView: changeService.getChangeForViewScreen as ReadLook,
+    readInOrder: changeService.getChangeIdsBySelectedProductions,
+    saveDescription: (changeId: string, description: string, userId: number) =>
+      changeService.saveChangeDescription({ changeId, description, userId }),
     sceneForm: 'ChangeSceneForm',
     addToScene: 'actions.addChange',
     /** On the card of a character in a scene. */
@@ -53,6 +76,17 @@ export const LOOK_SCREENS = {
     chosenTagTitle: ({ change_num }: { change_num?: string | null }) =>
       joined(' ', i18n.t('abbreviations.look'), change_num),
     view: 'HaChangeView',
+    colors: { line: FOOTER_COLOR_HAIR, tab: TAB_HAIR },
+    /** In the header of its view. */
+    viewTitle: bareName,
+    descriptionPlaceholder: 'looks.descriptionPlaceholder',
+    wearNotesPlaceholder: 'changeSceneForm.looksDescription',
+    noScenes: 'placeholder.lookScenes',
+    renameForm: 'EditHaChangeNumForm',
+    readForView: haChangeService.getHaChangeForViewScreen as ReadLook,
+    readInOrder: haChangeService.getHaChangeIdsByProdIds,
+    saveDescription: (haChangeId: string, description: string, userId: number) =>
+      haChangeService.saveHaChangeDescription({ haChangeId, description, userId }),
     sceneForm: 'HaChangeSceneForm',
     addToScene: 'actions.addHairLook',
     title: titleOfLook,
@@ -73,6 +107,17 @@ export const LOOK_SCREENS = {
     tagTitle: getLookTag,
     chosenTagTitle: getLookTag,
     view: 'MuChangeView',
+    colors: { line: FOOTER_COLOR_MAKEUP, tab: TAB_MAKEUP },
+    /** In the header of its view. */
+    viewTitle: bareName,
+    descriptionPlaceholder: 'looks.descriptionPlaceholder',
+    wearNotesPlaceholder: 'changeSceneForm.looksDescription',
+    noScenes: 'placeholder.lookScenes',
+    renameForm: 'EditMuChangeNumForm',
+    readForView: muChangeService.getMuChangeForViewScreen as ReadLook,
+    readInOrder: muChangeService.getMuChangeIdsByProdIds,
+    saveDescription: (muChangeId: string, description: string, userId: number) =>
+      muChangeService.saveMuChangeDescription({ muChangeId, description, userId }),
     sceneForm: 'MuChangeSceneForm',
     addToScene: 'actions.addMakeupLook',
     title: titleOfLook,
@@ -90,6 +135,10 @@ export const LOOK_SCREENS = {
 } as const satisfies Record<LookDepartment, object>
 
 export type LookKind = (typeof LOOK_SCREENS)[LookDepartment]
+
+function bareName(name: string | null) {
+  return (name ?? '').toUpperCase()
+}
 
 function titleOfLook(name: string | null) {
   return joined(' ', name, i18n.t('titles.look'))

@@ -1,7 +1,17 @@
-import { FlashList, type FlashListProps } from '@shopify/flash-list'
-import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list'
+import {
+  createContext,
+  type Ref,
+  useContext,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { type LayoutChangeEvent, View, type ViewProps } from 'react-native'
 import { commonStyles } from './layout'
+import { RevealContext, useRevealing } from './reveal'
 import { useRowOrder } from './rowOrder'
 import { WhileShown } from './WhileShown'
 
@@ -12,11 +22,16 @@ const SETTLING_TIME = 300
 /** As many as a phone shows, so that they are drawn in one go and not by twos. */
 const FIRST_ROWS = { initialDrawBatchSize: 8 }
 
+export type ScrollingList = Pick<FlashListRef<never>, 'scrollToOffset'>
+
 /** How many rows the list has now. */
 const RowCount = createContext({ current: 0 })
 
 /** Holds only the rows near the screen: those that have left it are drawn again where new ones appear. */
-export function LongList<Item>(props: FlashListProps<Item>) {
+export function LongList<Item>({ ref, ...props }: FlashListProps<Item> & { ref?: Ref<ScrollingList> }) {
+  const list = useRef<FlashListRef<Item>>(null)
+  useImperativeHandle(ref, () => list.current!)
+  const { reveal, onScroll } = useRevealing(() => list.current?.getNativeScrollRef())
   const { frame, sort, sortSoon } = useRowOrder()
   const rowCount = useRef(0)
   const [isSettled, setSettled] = useState(false)
@@ -35,13 +50,17 @@ export function LongList<Item>(props: FlashListProps<Item>) {
     <RowCount value={rowCount}>
       <View ref={frame} onFocus={sort} style={commonStyles.flexContainer}>
         <WhileShown frame={frame}>
-          <FlashList
-            drawDistance={isSettled ? DRAW_DISTANCE : 0}
-            overrideProps={FIRST_ROWS}
-            {...props}
-            CellRendererComponent={Row}
-            onCommitLayoutEffect={sortSoon}
-          />
+          <RevealContext value={reveal}>
+            <FlashList
+              ref={list}
+              onScroll={onScroll}
+              drawDistance={isSettled ? DRAW_DISTANCE : 0}
+              overrideProps={FIRST_ROWS}
+              {...props}
+              CellRendererComponent={Row}
+              onCommitLayoutEffect={sortSoon}
+            />
+          </RevealContext>
         </WhileShown>
       </View>
     </RowCount>

@@ -1,5 +1,5 @@
 import { BottomTabBarHeightContext } from '@react-navigation/bottom-tabs'
-import { type ReactNode, useContext } from 'react'
+import { type ReactNode, useContext, useRef } from 'react'
 import {
   type DimensionValue,
   ScrollView,
@@ -127,10 +127,13 @@ function Head({ headerSpacing = 0, ...props }: HeadProps) {
 }
 
 function Scroll({ children, shouldAlwaysScroll = false, keyboardShouldPersistTaps, contentInset }: ScrollProps) {
-  const { reveal, scrollProps } = useRevealing()
+  const scroll = useRef<ScrollView>(null)
+  const { reveal, onScroll } = useRevealing(() => scroll.current)
   return (
     <ScrollView
-      {...scrollProps}
+      ref={scroll}
+      onScroll={onScroll}
+      scrollEventThrottle={16}
       alwaysBounceVertical={shouldAlwaysScroll}
       keyboardShouldPersistTaps={keyboardShouldPersistTaps ?? 'handled'}
       contentInset={contentInset}

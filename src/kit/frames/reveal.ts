@@ -10,19 +10,19 @@ export const useReveal = () => useContext(RevealContext)
 
 const MARGIN = 10
 
-/** For the screen that scrolls: what its scroll view needs, and what its contents are given. */
-export function useRevealing() {
-  const scroll = useRef<ScrollView>(null)
+/** For what scrolls: what its contents are given, and how it tells where it is. */
+export function useRevealing(getScrollView: () => ScrollView | null | undefined) {
   const offset = useRef(0)
 
   function reveal(view: View | null) {
-    const frame = scroll.current?.getNativeScrollRef() as unknown as View | null
+    const scroll = getScrollView()
+    const frame = scroll?.getNativeScrollRef() as unknown as View | null
     frame?.measureInWindow((_x, top, _width, height) =>
       view?.measureInWindow((_viewX, viewTop, _viewWidth, viewHeight) => {
         const above = viewTop - MARGIN - top
         const below = viewTop + viewHeight + MARGIN - (top + height)
         const distance = above < 0 ? above : Math.min(Math.max(0, below), above)
-        if (distance !== 0) scroll.current?.scrollTo({ y: offset.current + distance })
+        if (distance !== 0) scroll?.scrollTo({ y: offset.current + distance })
       }),
     )
   }
@@ -30,7 +30,7 @@ export function useRevealing() {
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     offset.current = nativeEvent.contentOffset.y
   }
-  return { reveal, scrollProps: { ref: scroll, onScroll, scrollEventThrottle: 16 } }
+  return { reveal, onScroll }
 }
 
 /** Keeps a field clear of the keyboard while it is typed into. */

@@ -26,7 +26,8 @@ const LOOKS = {
     const first_name = capitalize(look.first_name?.toLowerCase() ?? '')
     return refuse('actions.duplicateLook', { ...look, first_name })
   },
-  order: changeCompare,
+  order: (a: Parameters<typeof changeSort>[0], b: Parameters<typeof changeSort>[0]) =>
+    changeCompare(a, b) || changeSort(a, b),
   /** Whether another photo stands for a look that has no main one. */
   showsAnyPhoto: false,
   /** Whether a scene's form with nothing chosen can be saved when nothing was worn there. */

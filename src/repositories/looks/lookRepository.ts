@@ -124,7 +124,7 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
     return rows.sort(this.kind.order)
   }
 
-  /** The look with its character and the photo that stands for it. */
+  /** The look with its character and the photo that stands for it. Each kind has its own column for the description. */
   async getForView(id: string) {
     const query = this.looks()
       .leftJoin(`${this.tables.pictures} as link`, (join) =>
@@ -150,6 +150,7 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
         'photo.needs_upload as picture_needs_upload',
         'photo.uploaded_not_downloaded',
         'photo.uploaded_not_downloaded as picture_uploaded_not_downloaded',
+        `ch.${this.tables.description} as description`,
       ])
       .where('ch.id', '=', id)
       .orderBy('link.main_photo', 'desc')

@@ -137,12 +137,13 @@ export class SceneRepository {
     return this.scenes().select((eb) => getIntExtSelect(eb, 'l').as('intExt'))
   }
 
-  /** Scenes of any production, with the number for inside or outside in place of the text. */
+  /** Scenes of any production, with the number for inside or outside beside its text. */
   private places() {
     return this.scenes()
       .select((eb) => [
         getSceneEpisodeNumberSelect(eb, 'e', 'p', 's').as('episode_number'),
         'l.int_ext',
+        getIntExtSelect(eb, 'l').as('intExt'),
         'p.episode_num as prod_episode_num',
         'p.prod_name',
       ])

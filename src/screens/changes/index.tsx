@@ -5,6 +5,7 @@ import { form, type ScreensOf } from '../../kit/createStack'
 import type { LookDepartment } from '../../repositories/sql/lookTables'
 import type { ChangeRoutes } from '../../routes/changes'
 import { LookSceneForm } from './LookSceneForm'
+import { LookViewScreen } from './view/LookViewScreen'
 
 /** The screen of one kind of look. */
 const look = (Screen: ComponentType<{ kind: LookKind }>, department: LookDepartment) =>
@@ -14,9 +15,9 @@ const look = (Screen: ComponentType<{ kind: LookKind }>, department: LookDepartm
 
 export const changeScreens: ScreensOf<ChangeRoutes> = {
   views: {
-    ChangeView: NotThereYet,
-    HaChangeView: NotThereYet,
-    MuChangeView: NotThereYet,
+    ChangeView: look(LookViewScreen, 'CM'),
+    HaChangeView: look(LookViewScreen, 'HA'),
+    MuChangeView: look(LookViewScreen, 'MU'),
   },
   home: {
     ChangeIndex: NotThereYet,

@@ -226,6 +226,7 @@ export const words = {
     selectPhoto: 'Select {{photo}}',
     edit: 'Edit {{name}}',
     addPhoto: 'Add photo of {{name}}',
+    notesOnScene: 'Notes on scene {{number}}',
     showDetails: 'Details of {{name}}',
     description: 'Description',
     deletePhoto: 'Delete photo',

@@ -1,0 +1,77 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { commonStyles, LongList, ZelHeader } from '../../kit'
+import { useNavigate } from '../../routes/useNavigate'
+import { useAppSelector } from '../../store/accessors'
+import { getSortScenes } from '../../store/lists/sceneIndex'
+import type { SceneRow } from '../../text/sceneSorter'
+import { CardRow } from '../CardRow'
+import { Placeholder } from '../Placeholder'
+import { ExpandableScenePreview, type PreviewedScene } from './ExpandableScenePreview'
+
+interface SceneCardListProps<Scene> {
+  /** Undefined until they have been read. */
+  scenes: readonly Scene[] | undefined
+  emptyText: string
+  renderNote?: (scene: Scene) => ReactNode
+}
+
+/** The scenes in which something is used, one card below the other. */
+export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: SceneCardListProps<Scene>) {
+  const { scenes, emptyText, renderNote } = props
+  const count = scenes?.length ?? 0
+  const { t } = useTranslation()
+  const sort = useAppSelector(getSortScenes)
+  return (
+    <LongList
+      data={scenes && sort(scenes)}
+      keyExtractor={({ api_id }) => String(api_id)}
+      contentContainerStyle={styles.list}
+      ListHeaderComponent={
+        count > 0 ? (
+          <CardRow isFirst isLast={false}>
+            <ZelHeader role="heading" aria-level={2} style={styles.title}>
+              {t('scenes.scenes').toUpperCase()}
+            </ZelHeader>
+          </CardRow>
+        ) : null
+      }
+      ListEmptyComponent={scenes && <Placeholder message={emptyText.toUpperCase()} />}
+      renderItem={({ item: scene, index }) => (
+        <CardRow isFirst={false} isLast={index === count - 1}>
+          {/* The list draws another scene in the same row: what was unfolded there must not stay so. */}
+          <ChangeViewSceneCard key={scene.api_id} scene={scene}>
+            {renderNote?.(scene)}
+          </ChangeViewSceneCard>
+        </CardRow>
+      )}
+    />
+  )
+}
+
+interface ChangeViewSceneCardProps {
+  scene: PreviewedScene
+  /** The note on it. */
+  children?: ReactNode
+}
+
+export function ChangeViewSceneCard({ scene, children }: ChangeViewSceneCardProps) {
+  const navigate = useNavigate()
+  return (
+    <View style={[commonStyles.cardTopBorder, styles.card]}>
+      <ExpandableScenePreview
+        scene={scene}
+        onClicked={() => navigate('SceneView', { sceneId: scene.api_id })}
+        hideSeperator={!children}
+      />
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  list: { padding: 12 },
+  title: { padding: 15 },
+  card: { paddingHorizontal: 15, paddingBottom: 12 },
+})

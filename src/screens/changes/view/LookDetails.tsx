@@ -1,0 +1,88 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { CharacterNumber, DepartmentNote } from '../../../cards'
+import type { ShownLook } from '../../../cards/looks/lookKinds'
+import { commonStyles, HIT_SLOP, Icon, ScrollPage, Touchable, TOUCH_SIZE, ZelHeader } from '../../../kit'
+import type { PhotoRecord } from '../../../repositories/pictures'
+import { useNavigate } from '../../../routes/useNavigate'
+import { useUserId } from '../../../store/accessors'
+import { useCanEdit } from '../../../store/rights'
+import { joined } from '../../../text/joined'
+import { getChangeNumDisplay } from '../../../text/labels'
+import type { LookPageProps } from './LookViewScreen'
+
+/** The longest text that the server takes. */
+const LONGEST = 65000
+
+/** What a change or look is like: a text that saves itself, and a photo. */
+export function LookDetails({ kind, look }: LookPageProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const userId = useUserId()!
+  const canEdit = useCanEdit()[kind.department]
+  const rename = () => navigate(kind.renameForm, { change: look, episodicCharacter: look } as never)
+  return (
+    <ScrollPage contentContainerStyle={styles.page}>
+      <DepartmentNote
+        place={`${kind.department} look ${look.id} description`}
+        label={
+          <View style={[commonStyles.cardBottomBorder, styles.head]}>
+            <ChangeLookDetailsTitle kind={kind} look={look} />
+            {canEdit && (
+              <Touchable
+                aria-label={t('labels.edit', { name: kind.viewTitle(look.change_num) })}
+                hitSlop={HIT_SLOP}
+                onPress={rename}
+                style={styles.edit}
+              >
+                <Icon name="edit" />
+              </Touchable>
+            )}
+          </View>
+        }
+        placeholder={t(kind.descriptionPlaceholder)}
+        value={look.description}
+        onSave={(text) => kind.saveDescription(look.id, text, userId)}
+        editable={canEdit}
+        maxLength={LONGEST}
+        mainPicture={photoOf(look)}
+        style={styles.text}
+      />
+    </ScrollPage>
+  )
+}
+
+/** "(2) Zoë - CHANGE 12A" */
+function ChangeLookDetailsTitle({ kind, look }: LookPageProps) {
+  const number = getChangeNumDisplay(look, kind.department === 'CM' ? 'CHANGE' : 'LOOK').toUpperCase()
+  return (
+    <View style={styles.title}>
+      {Boolean(look.is_primary) && <CharacterNumber charNum={look.char_num} />}
+      <ZelHeader style={styles.name}>{joined(' - ', look.first_name, number)}</ZelHeader>
+    </View>
+  )
+}
+
+function photoOf(look: ShownLook): PhotoRecord | null {
+  if (!look.picture_file_name) return null
+  return {
+    id: look.picture_id!,
+    api_id: look.picture_api_id,
+    file_name: look.picture_file_name,
+    description: null,
+    department: look.picture_department,
+    downloaded: look.picture_downloaded,
+    upload: look.upload,
+    needs_upload: look.needs_upload,
+    uploaded_not_downloaded: look.uploaded_not_downloaded,
+  }
+}
+
+const styles = StyleSheet.create({
+  page: { padding: 15 },
+  head: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE },
+  title: { flex: 1, flexDirection: 'row', alignItems: 'center', padding: 5 },
+  name: { flexShrink: 1 },
+  edit: { alignItems: 'center', justifyContent: 'center', width: TOUCH_SIZE, height: TOUCH_SIZE },
+  text: { minHeight: 70 },
+})

@@ -1,0 +1,3 @@
+import { NotThereYet } from '../../../cards/NotThereYet'
+
+export const LookInfo = () => <NotThereYet />
