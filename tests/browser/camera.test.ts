@@ -49,10 +49,11 @@ test('photos are taken, one is left out, and the others get their department', a
   await photos(page).nth(1).click()
   // The device is slow, and the user in a hurry.
   await page.evaluate(() => {
-    const { convertToBlob } = OffscreenCanvas.prototype
-    OffscreenCanvas.prototype.convertToBlob = async function (options) {
+    const { photoLibrary } = testHooks
+    const { save } = photoLibrary
+    photoLibrary.save = async (...photo) => {
       await new Promise((resolve) => setTimeout(resolve, 500))
-      return convertToBlob.call(this, options)
+      return save(...photo)
     }
   })
   await press(page, 'Take photo')

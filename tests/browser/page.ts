@@ -115,8 +115,8 @@ export async function holdReading(page: Page, question: RegExp) {
   const held = await page.evaluateHandle((pattern) => {
     const { postMessage } = Worker.prototype
     const requests: (() => void)[] = []
-    Worker.prototype.postMessage = function (request: unknown) {
-      const send = () => postMessage.call(this, request)
+    Worker.prototype.postMessage = function (request: unknown, ...more: []) {
+      const send = () => postMessage.call(this, request, ...more)
       if (pattern.test(JSON.stringify(request))) requests.push(send)
       else send()
     }

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from
 import { StyleSheet, View } from 'react-native'
 import wasmFile from 'zxing-wasm/reader/zxing_reader.wasm'
 import type * as phones from './Camera'
+import { encodeImage } from './encodeImage'
 import { barcodeTypes, type CameraProps } from './cameraTypes'
 
 /** Cameras give the nearest that they can. Larger pictures would only slow down the reading of barcodes. */
@@ -79,10 +80,9 @@ async function askForSize(video: HTMLVideoElement, size: MediaTrackConstraints) 
 }
 
 async function takePicture(video: HTMLVideoElement) {
-  const { videoWidth: width, videoHeight: height } = video
-  const canvas = new OffscreenCanvas(width, height)
-  canvas.getContext('2d', { alpha: false })!.drawImage(video, 0, 0)
-  const photo = await canvas.convertToBlob({ type: 'image/jpeg', quality: QUALITY })
+  const frame = await createImageBitmap(video)
+  const { width, height } = frame
+  const photo = await encodeImage({ image: frame, type: 'image/jpeg', quality: QUALITY })
   return { uri: URL.createObjectURL(photo), width, height, extension: 'jpg' }
 }
 

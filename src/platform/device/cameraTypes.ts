@@ -3,7 +3,10 @@ import type { Ref } from 'react'
 import type { PickedPicture } from './photoLibraryTypes'
 
 export interface CameraHandle {
-  /** The photo lies in a temporary place: see `forget` of the photo library. */
+  /**
+   * Takes what the camera sees now, also while former photos are still being stored. The photo lies in a temporary place: see
+   * `forget` of the photo library.
+   */
   takePicture(): Promise<PickedPicture>
 }
 

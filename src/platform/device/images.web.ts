@@ -1,26 +1,19 @@
 import { fileSystem } from '../storage/fileSystem'
+import { encodeImage } from './encodeImage'
 import type * as phones from './images'
-import { fitInto, QUALITY } from './imagesTypes'
 import { randomUUID } from '../uuid'
 
 export const images: typeof phones.images = {
   getAddress: fileSystem.getAddress,
-  async getExtension({ uri }) {
-    const { type } = await read(uri)
-    return type.startsWith('image/') ? type.slice('image/'.length) : null
+  async getExtension({ uri, extension }) {
+    // An address has no name: what looks like an extension may be something else.
+    return /^\w+$/.test(extension ?? '') ? extension! : extensionOf(await read(uri))
   },
   async copy({ uri }, path) {
     await fileSystem.write(path, await bytesOf(await read(uri)))
   },
   async resize({ uri }, format, size) {
-    const original = await createImageBitmap(await read(uri))
-    const { width, height } = fitInto(original, size)
-    const canvas = new OffscreenCanvas(width, height)
-    const context = canvas.getContext('2d')!
-    context.imageSmoothingQuality = 'high'
-    context.drawImage(original, 0, 0, width, height)
-    original.close()
-    const copy = await canvas.convertToBlob({ type: `image/${format.toLowerCase()}`, quality: QUALITY })
+    const copy = await encodeImage({ image: await read(uri), type: `image/${format.toLowerCase()}`, size })
     const path = `${fileSystem.cache}/${randomUUID()}`
     await fileSystem.write(path, await bytesOf(copy))
     return path
@@ -28,4 +21,6 @@ export const images: typeof phones.images = {
 }
 
 const read = async (address: string) => (await fetch(address)).blob()
+/** Browsers tell the kind of an image by the type of its file. */
+export const extensionOf = ({ type }: Blob) => (type.startsWith('image/') ? type.slice('image/'.length) : null)
 const bytesOf = async (blob: Blob) => new Uint8Array(await blob.arrayBuffer())

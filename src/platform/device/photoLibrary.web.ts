@@ -1,27 +1,63 @@
+import { fileSystem } from '../storage/fileSystem'
+import { extensionOf } from './images.web'
 import type * as phones from './photoLibrary'
 import type { PickedPicture } from './photoLibraryTypes'
 
-/** The latest come first. */
-const kept: PickedPicture[] = []
+/** Where the photos lie that have been shown, by address. */
+const paths = new Map<string, string>()
 
 /**
- * Browsers have none, but a file chooser. What was taken is kept while the page is open: who leaves the camera too early
- * finds it there again. Tests replace these functions.
+ * Browsers have none, but a file chooser. What was taken lies in private files until it is saved: who leaves the camera too
+ * early, or whose page is reloaded, finds it there again. Tests replace these functions.
  */
 export const photoLibrary: typeof phones.photoLibrary = {
   choose: async (onlyOne) => Promise.all((await chooseFiles(onlyOne)).map(photoOf)),
   getAlbums: async () => [],
-  async getPhotos({ count }) {
-    // The camera asks when it opens: nothing shows the older ones then.
-    for (const { uri } of kept.splice(count)) URL.revokeObjectURL(uri)
-    return { photos: [...kept] }
+  async getPhotos({ folder }) {
+    const names = folder ? await fileSystem.list(folder) : []
+    return {
+      photos: await Promise.all(
+        names
+          .sort()
+          .reverse()
+          .map((name) => readPhoto(`${folder}/${name}`)),
+      ),
+    }
   },
-  async save(photo) {
+  async save(photo, folder) {
     // A file that only its name calls an image has no size.
-    if (photo.width > 0) kept.unshift(photo)
-    return photo.uri
+    if (photo.width === 0) return photo.uri
+    const name = nameOf(photo)
+    const content = await (await fetch(photo.uri)).arrayBuffer()
+    const unfinished = `${fileSystem.cache}/${name}`
+    await fileSystem.write(unfinished, new Uint8Array(content))
+    await fileSystem.makeFolder(folder)
+    await fileSystem.move(unfinished, `${folder}/${name}`)
+    return (await readPhoto(`${folder}/${name}`)).uri
   },
-  forget: async () => {},
+  async release(photos) {
+    for (const { uri } of photos) {
+      const path = paths.get(uri)
+      if (path) await fileSystem.delete(path)
+      paths.delete(uri)
+    }
+  },
+  forget: async (uri) => URL.revokeObjectURL(uri),
+}
+
+let lastTime = 0
+
+/** Names are in the order of time, and tell what there is to know of a photo. */
+function nameOf({ width, height, extension }: PickedPicture) {
+  lastTime = Math.max(Date.now(), lastTime + 1)
+  return `${lastTime}-${width}-${height}.${extension}`
+}
+
+async function readPhoto(path: string): Promise<PickedPicture> {
+  const [, width, height, extension] = /-(\d+)-(\d+)\.([^.]*)$/.exec(path)!
+  const uri = await fileSystem.getAddress(path)
+  paths.set(uri, path)
+  return { uri, width: Number(width), height: Number(height), extension }
 }
 
 function chooseFiles(onlyOne: boolean) {
@@ -33,9 +69,9 @@ function chooseFiles(onlyOne: boolean) {
   })
 }
 
-async function photoOf(file: File) {
+async function photoOf(file: File): Promise<PickedPicture> {
   const image = new Image()
   image.src = URL.createObjectURL(file)
   await new Promise((resolve) => (image.onload = image.onerror = resolve))
-  return { uri: image.src, width: image.naturalWidth, height: image.naturalHeight }
+  return { uri: image.src, width: image.naturalWidth, height: image.naturalHeight, extension: extensionOf(file) }
 }

@@ -27,10 +27,12 @@ export interface PhotoLibrary {
   /** Where there is no library: has the user choose photos, one alone if need be. They lie in a temporary place. */
   choose: ((onlyOne: boolean) => Promise<PickedPicture[]>) | null
   getAlbums(): Promise<Album[]>
-  /** The latest come first. Without an album, those of the whole library. */
-  getPhotos(options: { count: number; after?: string; album?: Album }): Promise<PhotoPage>
-  /** Takes a copy of a photo and gives its address there. */
-  save(photo: PickedPicture): Promise<string>
+  /** The latest come first. Without an album, those of the whole library, or all that `save` has put into the folder. */
+  getPhotos(options: { count: number; after?: string; album?: Album; folder?: string }): Promise<PhotoPage>
+  /** Takes a copy of a photo and gives its address there. Where there is no library, the photo is kept in the folder. */
+  save(photo: PickedPicture, folder: string): Promise<string>
+  /** The application has these photos, or the user has dropped them: they needn't be kept in a folder. */
+  release(photos: readonly PickedPicture[]): Promise<void>
   /** Frees a photo in a temporary place. */
   forget(uri: string): Promise<void>
 }

@@ -1,6 +1,7 @@
 export {
   getFileExtension,
   getFilePathNoWatermarking,
+  getNewPhotosPath,
   getPictureFileNamesForUserId,
   getWatermarkingFileName,
   isPlainName,

@@ -20,6 +20,9 @@ import { randomUUID } from '../../platform/uuid'
 
 export const PICTURES_FILE_PATH = `${fileSystem.documents}/pictures`
 
+/** Where photos of a user wait until they are saved, if the device has no library. A wipe deletes them with the others. */
+export const getNewPhotosPath = (userId: number) => `${PICTURES_FILE_PATH}/new-${userId}`
+
 /** The side in pixels of the square that a copy fits into, and the full-size file. */
 export const PICTURE_SIZES = [400, 800, 'FULL'] as const
 export type PictureSize = (typeof PICTURE_SIZES)[number]

@@ -32,19 +32,21 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
   const camera = useRef<CameraHandle>(null)
   const [facing, setFacing] = useState<'back' | 'front'>('back')
   const [flash, setFlash] = useState<Flash>('off')
-  const [isBusy, setIsBusy] = useState(false)
+  /** How many photos are still being stored. */
+  const [pending, setPending] = useState(0)
+  const isBusy = pending > 0
   const { strip, add } = useStrip()
   const { picked, isPicked, pick, onTapImage } = usePickedPictures(onlyOne)
 
   async function takePicture() {
-    setIsBusy(true)
+    setPending((count) => count + 1)
     try {
       pick(await add([await camera.current!.takePicture()]))
     } catch (error) {
       captureException(error)
       showZelToast(t('camera.takeAgain'))
     }
-    setIsBusy(false)
+    setPending((count) => count - 1)
   }
 
   const { choose } = photoLibrary
@@ -83,9 +85,9 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
                 <Touchable
                   aria-label={t('camera.takePhoto')}
                   aria-busy={isBusy}
-                  disabled={!isReady || isBusy}
+                  disabled={!isReady}
                   onPress={takePicture}
-                  style={[styles.shutter, (!isReady || isBusy) && styles.resting]}
+                  style={[styles.shutter, !isReady && styles.resting]}
                 />
                 <Control
                   icon="switchCamera"

@@ -2,6 +2,8 @@ import { useEffect, useRef, useState } from 'react'
 import { photoLibrary } from '../../../platform/device/photoLibrary'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 import { captureException } from '../../../platform/reporting/errorReporting'
+import { getNewPhotosPath } from '../../../repositories/pictures'
+import { useUserId } from '../../../store/accessors'
 
 const FIRST_PHOTOS = 24
 
@@ -10,18 +12,19 @@ export function useStrip() {
   const [added, setAdded] = useState<PickedPicture[]>([])
   const [stored, setStored] = useState<PickedPicture[]>([])
   const temporary = useRef(new Set<string>())
+  const folder = getNewPhotosPath(useUserId()!)
 
   useEffect(() => {
-    photoLibrary.getPhotos({ count: FIRST_PHOTOS }).then(({ photos }) => setStored(photos), captureException)
+    photoLibrary.getPhotos({ count: FIRST_PHOTOS, folder }).then(({ photos }) => setStored(photos), captureException)
     const uris = temporary.current
     return () => uris.forEach(forget)
-  }, [])
+  }, [folder])
 
   /** Puts photos into the library too, and gives them as they lie there. */
   async function add(photos: PickedPicture[]): Promise<PickedPicture[]> {
     const kept: PickedPicture[] = []
     for (const photo of photos) {
-      const uri = await save(photo)
+      const uri = await save(photo, folder)
       if (uri === photo.uri) temporary.current.add(uri)
       else forget(photo.uri)
       kept.push({ ...photo, uri })
@@ -36,8 +39,8 @@ export function useStrip() {
 }
 
 /** A photo that the library can't take goes on from where it lies. */
-const save = (photo: PickedPicture) =>
-  photoLibrary.save(photo).catch((error) => {
+const save = (photo: PickedPicture, folder: string) =>
+  photoLibrary.save(photo, folder).catch((error) => {
     captureException(error)
     return photo.uri
   })

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useDrawing } from '../../../cards/pictures'
 import { captureException, captureUnlinkPictureError } from '../../../platform/reporting/errorReporting'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
+import { photoLibrary } from '../../../platform/device/photoLibrary'
 import { images } from '../../../platform/device/images'
 import {
   drawOnNewPicture,
@@ -93,8 +94,14 @@ export function useNewPictures(picked: readonly PickedPicture[]) {
   }
 
   const draw = (picture: NewPicture) => void (work.current = drawOn(picture))
+  async function release(save: Promise<boolean>) {
+    const isSaved = await save
+    if (isSaved) await photoLibrary.release(picked).catch(captureException)
+    return isSaved
+  }
+
   /** While the photos are saved, and once they are, their files stay. */
-  const keepDuring = (save: Promise<boolean>) => void (work.current = save)
+  const keepDuring = (save: Promise<boolean>) => void (work.current = release(save))
 
   return { pictures, isDrawing, drop, draw, keepDuring }
 }
