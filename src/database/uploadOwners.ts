@@ -26,4 +26,8 @@ export const uploadOwnerStatements = [
    BEGIN
      DELETE FROM upload_owners WHERE picture_id = NEW.id;
    END`,
+  // Waiting photos whose rows the server has given another time than they were sent with: it does so again for the file.
+  `CREATE TABLE IF NOT EXISTS restamped_photos (
+    picture_id char(36) NOT NULL PRIMARY KEY REFERENCES pictures(id) ON DELETE CASCADE
+  )`,
 ].map((sql): Statement => [sql])

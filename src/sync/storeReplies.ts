@@ -69,7 +69,7 @@ async function applyLoad(manager: EntityManager, load: Load, pictures: PictureCh
   await rows.finish()
   // Before the first download nobody has written anything.
   if (load.episodic.synced) await new NoteRepository(manager).joinArrived(load.userId, rows.listInserted)
-  await pictures.dropOldCopies()
+  await pictures.finish(manager)
 
   await manager.getCustomRepository(RefLastSyncRepository).updateTime(load.refLastSyncs, load.time)
   await manager.getCustomRepository(EpisodicLastSyncRepository).updateTime(load.episodicLastSyncs, load.time)

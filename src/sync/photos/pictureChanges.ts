@@ -1,26 +1,34 @@
 import dayjs from 'dayjs'
 import { captureException, captureMessage, captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
 import { Picture } from '../../entities/pictures'
-import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import type { EntityManager } from '../../database'
+import type { SqlRow, Statement } from '../../platform/storage/sqliteTypes'
 import { isPlainName, movePicture, pictures, unlinkSmallCopies } from '../../repositories/pictures'
 
 /** What the server's changes to pictures mean for their files on this device. */
 export class PictureChanges {
   private readonly fileWork: (() => Promise<void>)[] = []
   private readonly outdated: Picture[] = []
+  private readonly marks: Statement[] = []
 
   constructor(
     private readonly watermarked: boolean,
     private readonly userId: number | null,
   ) {}
 
-  /** The values to store in the row of a picture that the device has. */
-  merge(incoming: SqlRow, local: SqlRow): SqlRow {
+  /** The values to store in the row of a picture that the device has. `wasSent`: the server has just got it from here. */
+  merge(incoming: SqlRow, local: SqlRow, wasSent: boolean): SqlRow {
     const row: SqlRow = { ...withUsableName(incoming, local), download_attempts: 0 }
     const renamed = 'file_name' in row && row.file_name !== local.file_name
-    if (local.upload) return this.mergeWaiting(row, local, renamed)
-
-    const isDrawnOn = incoming.needs_upload === 0 && (local.needs_upload === 1 || isAnotherChange(incoming, local))
+    const isChanged = isAnotherChange(incoming, local)
+    if (local.upload) {
+      if (wasSent && isChanged) this.marks.push(['INSERT OR IGNORE INTO restamped_photos VALUES (?)', [local.id!]])
+      return this.mergeWaiting(row, local, renamed)
+    }
+    if (local.restamped) this.marks.push(['DELETE FROM restamped_photos WHERE picture_id = ?', [local.id!]])
+    // The first row after an upload tells of that.
+    const isEcho = local.restamped && incoming.last_updated_user === local.last_updated_user
+    const isDrawnOn = incoming.needs_upload === 0 && (local.needs_upload === 1 || (isChanged && !isEcho))
     if (renamed || isDrawnOn) {
       row.downloaded = 0
       this.outdated.push(new Picture({ ...local, ...row }))
@@ -45,8 +53,9 @@ export class PictureChanges {
     return merged
   }
 
-  /** Before the commit: these can be fetched again, and nothing else tells later that they are old. */
-  async dropOldCopies(): Promise<void> {
+  /** Before the commit: old copies can be fetched again, and nothing else tells later that they are old. */
+  async finish(manager: EntityManager): Promise<void> {
+    await manager.batch(this.marks)
     await unlinkSmallCopies(this.outdated)
   }
 
