@@ -3,23 +3,29 @@ import { useTranslation } from 'react-i18next'
 import { DEPARTMENTS_BY_ID } from '../../entities/departments/departmentList'
 import { AddButton } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
+import { useReading } from '../../store/useReading'
 import { joined } from '../../text/joined'
-import type { PictureMap } from '../inventory/pictureMap'
+import { withPictures } from '../inventory/pictureMap'
 import { Picture } from '../pictures'
+import { INVENTORY_TAGS, type InventoryDepartment } from '../pictureTags'
 import type { FoundRecord } from './displays'
-import { getInventoryTable } from './TagSearchResult'
 
-/** The photo of a thing, or else what takes one. */
-export function InventoryPhoto({ item, pictureMap }: { item: FoundRecord; pictureMap: PictureMap }) {
+/** The photo of a thing, or else what takes one. It is read with its row: lists have thousands. */
+export function InventoryPhoto({ item }: { item: FoundRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const id = String(item.id)
-  const picture = pictureMap[id]
-  const department = DEPARTMENTS_BY_ID.get(Number(item.department))?.abbrev
+  const department = DEPARTMENTS_BY_ID.get(Number(item.department))!.abbrev as InventoryDepartment
+  const { answer: picture } = useReading(
+    async () => (await withPictures(department, [{ id }])).pictureMap[id],
+    [department, id],
+  )
   if (picture) return <Picture picture={picture} imageSize={400} style={styles.photo} />
+  const space = <View style={styles.photo} />
+  if (picture === undefined) return space
 
   function takePhoto() {
-    const tag = { type: getInventoryTable(department), id, title: joined('', item.name) }
+    const tag = { type: INVENTORY_TAGS[department], id, title: joined('', item.name) }
     navigate('CameraStack', { screen: 'Camera', params: { tags: [tag], department } })
   }
 
@@ -27,7 +33,7 @@ export function InventoryPhoto({ item, pictureMap }: { item: FoundRecord; pictur
     <AddButton
       title={t('actions.addPhoto')}
       department={department}
-      unauthorizedView={<View style={styles.photo} />}
+      unauthorizedView={space}
       onPress={takePhoto}
       style={styles.photo}
     />

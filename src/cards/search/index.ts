@@ -1,7 +1,7 @@
 export { CategoryChips } from './CategoryChips'
 export type { FoundRecord } from './displays'
 export { establishingTag, Pill, pillConfig, type PillTag, researchTag } from './Pill'
-export { renderCharacter, renderInventory, renderScenes } from './pickerRows'
+export { renderCharacter, renderInventory, renderInventoryWithPhoto, renderScenes } from './pickerRows'
 export { NoResults, ResultList } from './ResultList'
 export { type ChipCategory, SearchCategoryButton } from './SearchCategoryButton'
 export { getInventoryTable, TagSearchResult } from './TagSearchResult'

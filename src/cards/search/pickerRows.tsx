@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native'
-import type { PictureMap } from '../inventory/pictureMap'
 import { CharacterDisplay, type FoundRecord, InventoryDisplay, SceneDisplay } from './displays'
 import { InventoryPhoto } from './InventoryPhoto'
 
@@ -13,17 +12,21 @@ interface PickerRow {
 export const renderScenes = ({ item, query }: PickerRow) => <SceneDisplay data={item} query={query} />
 export const renderCharacter = ({ item, query }: PickerRow) => <CharacterDisplay data={item} query={query} />
 
-/** With photos when there is a map of them. */
-export const renderInventory = ({ item, query, pictureMap }: PickerRow & { pictureMap?: PictureMap }) => (
+export const renderInventory = ({ item, query }: PickerRow) => (
+  <View style={styles.texts}>
+    <InventoryDisplay data={item} query={query} />
+  </View>
+)
+
+export const renderInventoryWithPhoto = (row: PickerRow) => (
   <View style={styles.row}>
-    {pictureMap && <InventoryPhoto item={item} pictureMap={pictureMap} />}
-    <View style={styles.texts}>
-      <InventoryDisplay data={item} query={query} />
-    </View>
+    <InventoryPhoto item={row.item} />
+    <View style={styles.fill}>{renderInventory(row)}</View>
   </View>
 )
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 12 },
-  texts: { flex: 1, gap: 4 },
+  fill: { flex: 1 },
+  texts: { gap: 4 },
 })

@@ -1,9 +1,7 @@
 import { useTranslation } from 'react-i18next'
-import { InventorySectionList, pictureMapOf, sceneTagOf } from '../../../cards'
+import { InventorySectionList, sceneTagOf, withPictures } from '../../../cards'
 import { useNavigate } from '../../../routes/useNavigate'
-import { captureException } from '../../../platform/reporting/errorReporting'
 import { episodicPropService } from '../../../repositories/inventory'
-import { getPicturesByEpPropIds } from '../../../repositories/pictures'
 import type { SceneRecord } from '../../../repositories/scenes'
 import { SceneViewTabs } from '../../../store/choices/viewChoices'
 import { useReading } from '../../../store/useReading'
@@ -12,7 +10,10 @@ import { useReading } from '../../../store/useReading'
 export function SceneViewProps({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { answer } = useReading(() => readProps(scene.api_id), [scene.api_id])
+  const { answer } = useReading(
+    async () => withPictures('PR', await episodicPropService.getPropsForScene(scene.api_id)),
+    [scene.api_id],
+  )
   if (!answer) return null
 
   const tab = SceneViewTabs.Props
@@ -26,7 +27,7 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
       sections={[
         {
           key: 'episodicProps',
-          data: [answer.props],
+          data: [answer.rows],
           title: t('sceneViewScreen.props.title'),
           department: 'PR',
           pictureTags: [sceneTagOf(scene)],
@@ -38,19 +39,4 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
       isSceneOmitted={Boolean(scene.omit)}
     />
   )
-}
-
-async function readProps(sceneId: number) {
-  const props = await episodicPropService.getPropsForScene(sceneId)
-  return { props, pictureMap: pictureMapOf(await getPicturesForSceneViewProps(props), 'episodic_prop_id') }
-}
-
-/** The props are of use without them. */
-async function getPicturesForSceneViewProps(props: readonly { id: string }[]) {
-  try {
-    return await getPicturesByEpPropIds(props.map(({ id }) => id))
-  } catch (error) {
-    captureException(error)
-    return []
-  }
 }
