@@ -134,9 +134,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
           )}
         />
       </View>
-      {props.multiSelect && (
-        <Confirm disabled={options.length === 0 && !props.onSearch} onPress={() => props.onChange(selection)} />
-      )}
+      {props.multiSelect && <Confirm disabled={options.length === 0} onPress={() => props.onChange(selection)} />}
     </View>
   )
 }

@@ -147,11 +147,54 @@ export function ZelNumber<Name extends string>({ decimal = false, onChange, ...p
   )
 }
 
-interface SelectProps<Name extends string, Option>
-  extends FormFieldProps<Name, OptionKey>, Omit<SearchableProps<Option>, 'style'> {}
+type ListProps<Option> = Omit<SearchableProps<Option>, 'style'>
 
-export function ZelSelect<Name extends string, Option = SelectOption>(props: SelectProps<Name, Option>) {
-  const { name, control, rules, errorName, onChange, heading, ...select } = props
+interface SelectProps<Name extends string, Option> extends FormFieldProps<Name, OptionKey>, ListProps<Option> {}
+
+/** Holds the key of one option. */
+export function ZelSelect<Name extends string, Option = SelectOption>({
+  onChange,
+  ...props
+}: SelectProps<Name, Option>) {
+  return (
+    <SelectField<Name, Option>
+      {...props}
+      render={({ list, value, change }) => (
+        <SearchableModal<Option>
+          {...list}
+          value={value}
+          onChange={(key) => {
+            onChange?.(key)
+            change(key)
+          }}
+        />
+      )}
+    />
+  )
+}
+
+/** Holds the keys of all chosen options. */
+export function ZelMultiSelect<Name extends string, Option = SelectOption>(
+  props: Omit<FormFieldProps<Name>, 'onChange'> & ListProps<Option>,
+) {
+  return (
+    <SelectField<Name, Option>
+      {...props}
+      render={({ list, value, change }) => (
+        <SearchableModal<Option> {...list} multiSelect value={value} onChange={change} />
+      )}
+    />
+  )
+}
+
+interface SelectFieldProps<Name extends string, Option>
+  extends Omit<FormFieldProps<Name>, 'onChange'>, ListProps<Option> {
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  render: (field: { list: ListProps<Option>; value: any; change: (chosen: unknown) => void }) => ReactNode
+}
+
+function SelectField<Name extends string, Option>({ render, ...props }: SelectFieldProps<Name, Option>) {
+  const { name, control, rules, errorName, heading, ...list } = props
   return (
     <MLWController
       {...{ name, control, rules, errorName }}
@@ -161,15 +204,11 @@ export function ZelSelect<Name extends string, Option = SelectOption>(props: Sel
           error={field.error}
           containerStyle={[heading === false && styles.flat, props.containerStyle]}
         >
-          <SearchableModal<Option>
-            {...select}
-            error={Boolean(field.error)}
-            value={field.value}
-            onChange={(key) => {
-              onChange?.(key)
-              field.onChange(key)
-            }}
-          />
+          {render({
+            list: { ...list, error: Boolean(field.error) } as ListProps<Option>,
+            value: field.value,
+            change: field.onChange,
+          })}
         </FieldBox>
       )}
     />
