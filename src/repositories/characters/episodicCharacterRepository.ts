@@ -115,7 +115,7 @@ export class EpisodicCharacterRepository {
     const stored = await this.getEpisodicCharacterById(api_id)
     if (!stored) throw new Error(`There is no character ${api_id}`)
     // Of a character that is numbered by production the form knows only "MULTI".
-    const number = stored.char_num_by_prod ? null : (char_num ?? null)
+    const number = stored.char_num_by_prod ? null : char_num === undefined ? stored.char_num : char_num
     const fields = { first_name, description, gender, episodic_actor_id, approx_age }
     await changeRow(
       this.manager,

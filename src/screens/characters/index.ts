@@ -3,6 +3,9 @@ import { form, type ScreensOf } from '../../kit/createStack'
 import type { CharacterRoutes } from '../../routes/characters'
 import { ActorIndexScreen } from './ActorIndexScreen'
 import { CharacterIndexScreen } from './CharacterIndexScreen'
+import { AddCharacterToSceneForm } from './forms/AddCharacterToSceneForm'
+import { AddScenesToCharacterForm } from './forms/AddScenesToCharacterForm'
+import { CharacterFormScreen } from './forms/CharacterFormScreen'
 
 export const characterScreens: ScreensOf<CharacterRoutes> = {
   views: {
@@ -14,9 +17,9 @@ export const characterScreens: ScreensOf<CharacterRoutes> = {
     ActorIndex: ActorIndexScreen,
   },
   forms: {
-    CharacterFormScreen: form(NotThereYet),
-    AddScenesToCharacterForm: form(NotThereYet),
-    AddCharacterToSceneForm: form(NotThereYet),
+    CharacterFormScreen: form(CharacterFormScreen),
+    AddScenesToCharacterForm: form(AddScenesToCharacterForm),
+    AddCharacterToSceneForm: form(AddCharacterToSceneForm),
     EditActorForm: form(NotThereYet),
   },
 }

@@ -1,0 +1,132 @@
+import { useRoute } from '@react-navigation/native'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { CharacterNumber } from '../../../cards'
+import { type FoundRecord, renderScenes } from '../../../cards/search'
+import { FormScreen, type OptionKey, PickerScreen, useForm, ZelHeader, ZelMultiSelect, ZelSelect } from '../../../kit'
+import { assignCharactersToScenes, getEpCharById, getProdIdsByEpCharId } from '../../../repositories/characters'
+import { getUnusedScenesForEpCharAndSelectedProds } from '../../../repositories/scenes'
+import { searchUnusedScenesForEpCharAndSelectedProds } from '../../../repositories/search'
+import { isTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
+import type { MainRoutes } from '../../../routes'
+import {
+  useAppSelector,
+  useSelectedEpisodic,
+  useSelectedProductionIds,
+  useSortScenes,
+  useUserId,
+} from '../../../store/accessors'
+import { useFormattedEpisodicIds } from '../../../store/lists/readOptions'
+import { useReading } from '../../../store/useReading'
+import { joined } from '../../../text/joined'
+
+/** Stands for the production of each scene. */
+const OWN_PRODUCTION = -1
+
+type EpChar = MainRoutes['AddScenesToCharacterForm']['epChar']
+
+/** Puts a character into scenes. In a series the episode is chosen first: the character may join it. */
+export function AddScenesToCharacterForm() {
+  const { epChar } = useRoute().params as MainRoutes['AddScenesToCharacterForm']
+  return isTraditionalEpisodic(useSelectedEpisodic()) ? <OfEpisode epChar={epChar} /> : <OfShow epChar={epChar} />
+}
+
+function OfShow({ epChar }: { epChar: EpChar }) {
+  const { t } = useTranslation()
+  const episodic = useSelectedEpisodic()
+  const productionIds = useSelectedProductionIds()
+  const sort = useSortAsListed()
+  const save = useSaveScenes(epChar)
+  const { answer: scenes } = useReading(async () => {
+    const prodIds = await getProdIdsByEpCharId(epChar.api_id!, productionIds)
+    return getUnusedScenesForEpCharAndSelectedProds(epChar.api_id!, prodIds, episodic)
+  }, [epChar.api_id, productionIds])
+  return (
+    <PickerScreen<FoundRecord>
+      headerCenter={<Header epChar={epChar} />}
+      options={scenes && sort(scenes)}
+      keyExtractor={({ id }) => id as OptionKey}
+      labelExtractor={({ scene_number, intExt, location }) => joined(' ', scene_number, intExt, location)}
+      renderItem={renderScenes}
+      onSearch={(query) => searchUnusedScenesForEpCharAndSelectedProds(query, epChar.api_id!, episodic!, productionIds)}
+      onSave={(ids) => save(ids as number[], OWN_PRODUCTION)}
+      failure={t('CharSceneForm.addExistingError')}
+    />
+  )
+}
+
+function OfEpisode({ epChar }: { epChar: EpChar }) {
+  const { t } = useTranslation()
+  const episodic = useSelectedEpisodic()
+  const episodes = useFormattedEpisodicIds()
+  const sort = useSortAsListed()
+  const save = useSaveScenes(epChar)
+  const form = useForm({ defaultValues: { prodId: null, sceneIds: [] as number[] } })
+  const prodId: number | null = form.watch('prodId')
+  const { answer: scenes } = useReading(
+    async () => (prodId ? getUnusedScenesForEpCharAndSelectedProds(epChar.api_id!, [prodId], episodic) : []),
+    [epChar.api_id, prodId],
+  )
+  const options = sort(scenes ?? []).map(({ api_id, scene_number, intExt, location }) => ({
+    value: api_id,
+    label: joined(' ', scene_number, intExt, location),
+  }))
+  return (
+    <FormScreen
+      form={form}
+      headerCenter={<Header epChar={epChar} />}
+      onSave={({ sceneIds }) => save(sceneIds, prodId!)}
+      failure={t('CharSceneForm.addExistingError')}
+      isSaveDisabled={form.watch('sceneIds').length === 0}
+    >
+      <ZelSelect
+        {...form.field('prodId')}
+        label={t('AddCharactersForm.episode')}
+        placeholder={t('AddCharactersForm.episodePlaceholder')}
+        options={episodes}
+        onChange={() => form.setValue('sceneIds', [])}
+      />
+      <ZelMultiSelect
+        {...form.field('sceneIds')}
+        label={t('AddCharactersForm.scenes')}
+        placeholder={t('AddCharactersForm.scenePlaceholder')}
+        options={options}
+      />
+    </FormScreen>
+  )
+}
+
+/** "ADD (2) ZOË TO SCENES" */
+function Header({ epChar: { char_num, first_name, is_primary } }: { epChar: EpChar }) {
+  const { t } = useTranslation()
+  return (
+    <View role="heading" aria-level={1} style={styles.header}>
+      <ZelHeader>{t('screens.characterView.scenes.addExistingOne').trim().toUpperCase()}</ZelHeader>
+      {Boolean(is_primary) && <CharacterNumber charNum={char_num} containerStyle={styles.number} />}
+      <ZelHeader>{first_name}</ZelHeader>
+      <ZelHeader>{t('screens.characterView.scenes.addExistingTwo').toUpperCase()}</ZelHeader>
+    </View>
+  )
+}
+
+/** In the order of the scene list. */
+function useSortAsListed() {
+  const sort = useSortScenes()
+  const { sortBy, sortOrder } = useAppSelector((state) => state.sceneIndex)
+  return <S extends Parameters<typeof sort>[0][number]>(scenes: readonly S[]) => sort(scenes, sortBy, sortOrder)
+}
+
+function useSaveScenes({ api_id }: EpChar) {
+  const userId = useUserId()!
+  const episodic = useSelectedEpisodic()!
+  return async (sceneIds: number[], prodId: number) => {
+    const character = await getEpCharById(api_id!)
+    if (!character) throw new Error(`There is no character ${api_id}`)
+    await assignCharactersToScenes(userId, sceneIds, character, episodic, prodId)
+  }
+}
+
+const styles = StyleSheet.create({
+  header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', gap: 6 },
+  number: { marginRight: 0 },
+})
