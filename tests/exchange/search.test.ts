@@ -5,18 +5,17 @@ const CATEGORIES = ['scene', 'character', 'actor', 'inventory', 'change', 'makeu
 
 test('one text is searched in all categories, which share the limit and keep their order', async () => {
   const device = await startWithShow()
-  const { reports, searchAction, selectProductions } = device.client
+  const { searchAction, selectProductions } = device.client
   device.dispatch(selectProductions(Object.keys(device.state.productions).map(Number)))
   const search = async (text: string, limit?: number) => {
     const groups = await device.dispatch(searchAction(text, CATEGORIES, limit))
-    return groups?.map(({ key, data }) => `${key} ${data.length}`)
+    return groups.map(({ key, data }) => `${key} ${data.length}`)
   }
   expect(await search('storm', 50)).toEqual(['inventory 2', 'makeup 6', 'hair 6'])
   expect(await search('nothing like this')).toEqual([])
 
   await device.write('DROP TABLE sets_search')
-  expect(await search('storm')).toBeUndefined()
-  expect(reports).toHaveLength(1)
+  await expect(search('storm')).rejects.toThrow()
 })
 
 test('a scene is offered the principals who are missing there', async () => {
