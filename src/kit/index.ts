@@ -11,8 +11,9 @@ export {
   SaveButton,
   TextButton,
 } from './controls/buttons'
+export { CardTitle, EditButton } from './controls/CardTitle'
 export { ChoiceButton } from './controls/ChoiceButton'
-export { DateText } from './controls/DateText'
+export { DateText, TimeText } from './controls/DateText'
 export { ErrorBoundary, ErrorPanel } from './frames/ErrorBoundary'
 export { Searchable, type SelectOption } from './forms/Searchable'
 export { SearchableModal } from './forms/SearchableModal'

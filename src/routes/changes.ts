@@ -1,5 +1,6 @@
 import type { Change, HaChange, MuChange } from '../entities/departments/looks'
 import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
+import type { OrderedField } from '../kit'
 import type { SceneRecord, WornInScene } from '../repositories/scenes'
 import type { SceneCharacter } from './scenes'
 
@@ -35,8 +36,8 @@ export interface ChangeRoutes {
     EditChangeForm: { change: Change; episodicCharacter: EpisodicCharacter }
     EditHaChangeNumForm: { change: HaChange; episodicCharacter: EpisodicCharacter }
     EditMuChangeNumForm: { change: MuChange; episodicCharacter: EpisodicCharacter }
-    EditHaChangeForm: { haChange: HaChange; orderedFields: string[] }
-    EditMuChangeForm: { muChange: MuChange; orderedFields: string[] }
+    EditHaChangeForm: { haChange: HaChange; orderedFields: OrderedField[] }
+    EditMuChangeForm: { muChange: MuChange; orderedFields: OrderedField[] }
     ChangeSceneForm: LookInScene & { changeScene?: WornInScene<'CM'> }
     HaChangeSceneForm: LookInScene & { haChangeScene?: WornInScene<'HA'> }
     MuChangeSceneForm: LookInScene & { muChangeScene?: WornInScene<'MU'> }

@@ -1,5 +1,6 @@
 import type { EpisodicActor } from '../entities/people'
 import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
+import type { OrderedField } from '../kit'
 import type { SceneRecord } from '../repositories/scenes'
 
 export interface CharacterRoutes {
@@ -15,6 +16,9 @@ export interface CharacterRoutes {
     CharacterFormScreen: { episodicCharacterId: number }
     AddScenesToCharacterForm: { epChar: EpisodicCharacter }
     AddCharacterToSceneForm: { scene: SceneRecord }
-    EditActorForm: { epActor: EpisodicActor; orderedFields: string[] }
+    EditActorForm: {
+      epActor: Pick<EpisodicActor, 'api_id' | 'first_name' | 'last_name'>
+      orderedFields: OrderedField[]
+    }
   }
 }

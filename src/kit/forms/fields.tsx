@@ -77,13 +77,18 @@ export function ZelInput<Name extends string>({ keyboardType, ...props }: InputP
     <TextField
       {...props}
       input={{
-        autoCapitalize: props.label === 'Scene Number' ? 'characters' : 'sentences',
+        autoCapitalize: getCapitals(props.label, keyboardType),
         keyboardType,
         returnKeyType: 'next',
         style: styles.input,
       }}
     />
   )
+}
+
+function getCapitals(label?: string, keyboardType?: KeyboardTypeOptions) {
+  if (keyboardType === 'email-address') return 'none'
+  return label === 'Scene Number' ? 'characters' : 'sentences'
 }
 
 export function ZelTextArea<Name extends string>(props: FormFieldProps<Name>) {

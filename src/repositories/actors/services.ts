@@ -6,6 +6,9 @@ export const getEpisodicActor = read(ActorRepository, 'getActor')
 export const getEpisodicActorById = read(ActorRepository, 'getById')
 export const getEpisodicActorIdsForEpisodicId = read(ActorRepository, 'getEpisodicActorIdsForEpisodicId')
 
+/** An actor with what the departments know, as the view shows it. */
+export type ActorRecord = NonNullable<Awaited<ReturnType<typeof getEpisodicActor>>>
+
 export const updateEpisodicActor = write(ActorRepository, 'update')
 
 const saveNote = write(NoteRepository, 'save')
@@ -16,12 +19,14 @@ interface ActorNote {
   userId: number
   /** the columns to change, such as "cm_note" */
   payload: Record<string, string | null>
+  /** The text over which it was typed. */
+  former?: string
 }
 
 const saveNoteOf =
   (department: NotingDepartment) =>
-  ({ episodicActorId, episodicId, userId, payload }: ActorNote) =>
-    saveNote('actor', department, episodicActorId, { episodic_id: episodicId, ...payload }, userId)
+  ({ episodicActorId, episodicId, userId, payload, former }: ActorNote) =>
+    saveNote('actor', department, episodicActorId, { episodic_id: episodicId, ...payload }, userId, former)
 
 export const saveCmEpisodicActorNote = saveNoteOf('CM')
 export const saveHaEpisodicActorNote = saveNoteOf('HA')

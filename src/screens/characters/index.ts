@@ -1,6 +1,8 @@
 import { NotThereYet } from '../../cards/NotThereYet'
 import { form, type ScreensOf } from '../../kit/createStack'
 import type { CharacterRoutes } from '../../routes/characters'
+import { ActorViewScreen } from './actor/ActorViewScreen'
+import { EditActorForm } from './actor/EditActorForm'
 import { ActorIndexScreen } from './ActorIndexScreen'
 import { CharacterIndexScreen } from './CharacterIndexScreen'
 import { AddCharacterToSceneForm } from './forms/AddCharacterToSceneForm'
@@ -10,7 +12,7 @@ import { CharacterFormScreen } from './forms/CharacterFormScreen'
 export const characterScreens: ScreensOf<CharacterRoutes> = {
   views: {
     CharacterView: NotThereYet,
-    ActorView: NotThereYet,
+    ActorView: ActorViewScreen,
   },
   home: {
     CharacterIndex: CharacterIndexScreen,
@@ -20,6 +22,6 @@ export const characterScreens: ScreensOf<CharacterRoutes> = {
     CharacterFormScreen: form(CharacterFormScreen),
     AddScenesToCharacterForm: form(AddScenesToCharacterForm),
     AddCharacterToSceneForm: form(AddCharacterToSceneForm),
-    EditActorForm: form(NotThereYet),
+    EditActorForm: form(EditActorForm),
   },
 }

@@ -22,6 +22,12 @@ export enum SceneViewTabs {
   Props,
 }
 
+export enum ActorViewTabs {
+  Details = 1,
+  CostumeSizes,
+  ActorInfo,
+}
+
 export const createSetTabAction = createAction('[ViewTabs] Set Tab', (screen: keyof ViewTabs, tab: number) => ({
   payload: { screen, tab },
 }))

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AutoSaveTextInput, DepartmentNote, ScriptDayScriptDateRow } from '../../../cards'
-import { commonStyles, HIT_SLOP, Icon, ScrollPage, Touchable, TOUCH_SIZE, ZelText } from '../../../kit'
+import { commonStyles, EditButton, ScrollPage, ZelText } from '../../../kit'
 import { useNavigate } from '../../../routes/useNavigate'
 import {
   getDepartmentNotesForScene,
@@ -35,9 +35,15 @@ export function SceneViewDetails({ scene }: { scene: SceneRecord }) {
 function SceneCard({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
   const dispatch = useAppDispatch()
+  const navigate = useNavigate()
   const userId = useUserId()!
   const canEdit = useSceneRights(scene).admin
   const sceneId = scene.api_id
+
+  function edit() {
+    const { scene_location_id: scriptLocationId, location: scriptLocationName } = scene
+    navigate('EditSceneView', { sceneId, scriptLocationId, scriptLocationName })
+  }
 
   async function saveDescription(description: string) {
     await UpdateScene({ api_id: sceneId, description }, userId)
@@ -58,7 +64,7 @@ function SceneCard({ scene }: { scene: SceneRecord }) {
             </ZelText>
           )}
         </View>
-        {canEdit && <EditButton scene={scene} />}
+        {canEdit && <EditButton label={t('labels.editScene', { number: scene.scene_number })} onPress={edit} />}
       </View>
       <AutoSaveTextInput
         place={descriptionPlace(sceneId)}
@@ -73,22 +79,6 @@ function SceneCard({ scene }: { scene: SceneRecord }) {
       />
       <ScriptDayScriptDateRow scene={scene} />
     </View>
-  )
-}
-
-function EditButton({ scene }: { scene: SceneRecord }) {
-  const { t } = useTranslation()
-  const navigate = useNavigate()
-  const { api_id: sceneId, scene_location_id: scriptLocationId, location: scriptLocationName } = scene
-  return (
-    <Touchable
-      aria-label={t('labels.editScene', { number: scene.scene_number })}
-      hitSlop={HIT_SLOP}
-      onPress={() => navigate('EditSceneView', { sceneId, scriptLocationId, scriptLocationName })}
-      style={styles.edit}
-    >
-      <Icon name="edit" />
-    </Touchable>
   )
 }
 
@@ -130,7 +120,6 @@ const styles = StyleSheet.create({
   place: { flex: 1, gap: 4 },
   number: { fontSize: 18 },
   omitted: { color: RED },
-  edit: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
   description: { minHeight: 100 },
   descriptionBox: { marginHorizontal: 0, marginBottom: 20 },
 })

@@ -1,0 +1,112 @@
+import type { ReactNode } from 'react'
+import { type KeyboardTypeOptions, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import type { TextKey } from '../../text/i18n'
+import { CardTitle } from '../controls/CardTitle'
+import { ZelText } from '../controls/text'
+import { commonStyles } from '../frames/layout'
+import type { FormFieldProps } from './fields'
+import { FormScreen } from './FormScreen'
+import type { Rules } from './rules'
+import type { SelectOption } from './Searchable'
+import { useForm, type Values } from './useForm'
+
+// Records with many plain fields are shown as a card, and edited in a form that the card opens. One list of fields makes
+// both.
+
+export interface OrderedField extends Choices {
+  /** The column. */
+  name: string
+  /** What edits it. */
+  Component: (props: Omit<FormFieldProps<string>, 'onChange'> & Choices) => ReactNode
+  /** What the card shows in place of the value. */
+  transformValue?: (value: unknown) => string
+}
+
+/** What differs between fields with the same component. */
+interface Choices {
+  rules?: Rules
+  disabled?: boolean
+  /** Of a select. */
+  options?: SelectOption[]
+  /** Of a text. */
+  keyboardType?: KeyboardTypeOptions
+}
+
+/** The form whose texts name the fields, each after its column. */
+type FormTexts = 'editActorForm' | 'editHaChangeForm' | 'editMuChangeForm'
+
+interface FormPreviewProps {
+  entity: object | undefined
+  title: string
+  canEdit: boolean
+  onPressEdit: () => void
+  orderedFields: readonly OrderedField[]
+  stringAccessor: FormTexts
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+export function FormPreview(props: FormPreviewProps) {
+  const { entity, title, canEdit, onPressEdit, orderedFields, stringAccessor, containerStyle } = props
+  const { t } = useTranslation()
+  const values = entity as Values | undefined
+  return (
+    <View style={[commonStyles.card, commonStyles.shadow, styles.card, containerStyle]}>
+      <CardTitle onEdit={canEdit ? onPressEdit : undefined}>{title}</CardTitle>
+      {values &&
+        orderedFields.map(({ name, transformValue = (value) => value as string }) => (
+          <View key={name} style={[commonStyles.cardTopBorder, styles.row]}>
+            <ZelText bold style={styles.label}>
+              {t(`${stringAccessor}.${name}` as TextKey).toUpperCase()}
+            </ZelText>
+            <ZelText style={styles.value}>{transformValue(values[name])}</ZelText>
+          </View>
+        ))}
+    </View>
+  )
+}
+
+interface OrderedFormProps {
+  orderedFields: readonly OrderedField[]
+  stringAccessor: FormTexts
+  /** As `useReading` gives it. */
+  record: { answer?: object | null; hasFailed?: boolean }
+  title: string
+  onSave: (changes: Values) => unknown
+  /** What a failure tells the user. */
+  failure: string
+}
+
+export function OrderedForm({ orderedFields, stringAccessor, record, title, onSave, failure }: OrderedFormProps) {
+  const { t } = useTranslation()
+  const defaultValues = Object.fromEntries(orderedFields.map(({ name }) => [name, null]))
+  const form = useForm({ defaultValues, record })
+  return (
+    <FormScreen form={form} title={title} titleTextStyle={styles.title} onSave={onSave} failure={failure}>
+      {orderedFields.map(({ Component, name, transformValue: _, ...choices }, index) => {
+        const key = `${stringAccessor}.${name}` as TextKey
+        const label = t(key, { context: 'placeholder' })
+        return (
+          <Component
+            key={name}
+            {...form.field(name)}
+            label={label}
+            placeholder={label}
+            errorName={t(key, { context: 'error' })}
+            {...choices}
+            containerStyle={index === 0 && styles.first}
+          />
+        )
+      })}
+    </FormScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { paddingVertical: 5, paddingHorizontal: 15 },
+  row: { flexDirection: 'row', gap: 15, paddingVertical: 12 },
+  label: { maxWidth: '45%' },
+  value: { flex: 1, textAlign: 'right' },
+  title: { fontSize: 12 },
+  first: { marginTop: 20 },
+})

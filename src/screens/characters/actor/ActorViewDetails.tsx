@@ -1,0 +1,61 @@
+import { StyleSheet } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { DepartmentNote } from '../../../cards'
+import { ScrollPage } from '../../../kit'
+import {
+  type ActorRecord,
+  saveCmEpisodicActorNote,
+  saveHaEpisodicActorNote,
+  saveMuEpisodicActorNote,
+  savePrEpisodicActorNote,
+} from '../../../repositories/actors'
+import { useSelectedDepartments, useSelectedEpisodicId, useUserId } from '../../../store/accessors'
+import { useCanEdit, useCanViewActorContact } from '../../../store/rights'
+import { ActorCard } from './ActorCard'
+import { ContactCard } from './ContactCard'
+import { FittingCard } from './FittingCard'
+
+/** Who the actor is and plays, how to reach them, and what each department has to remember. */
+export function ActorViewDetails({ episodicActor }: { episodicActor: ActorRecord }) {
+  const departments = useSelectedDepartments()
+  return (
+    <ScrollPage contentContainerStyle={styles.page}>
+      <ActorCard episodicActor={episodicActor} />
+      {departments.includes('CM') && <FittingCard episodicActor={episodicActor} />}
+      {useCanViewActorContact() && <ContactCard episodicActor={episodicActor} />}
+      <ActorNotes episodicActor={episodicActor} />
+    </ScrollPage>
+  )
+}
+
+/** In the order in which they stand. */
+const NOTES = [
+  { department: 'CM', column: 'cm_note', placeholder: 'actorView.costumePlaceholder', save: saveCmEpisodicActorNote },
+  { department: 'HA', column: 'h_note', placeholder: 'actorView.hairPlaceholder', save: saveHaEpisodicActorNote },
+  { department: 'MU', column: 'm_note', placeholder: 'actorView.makeupPlaceholder', save: saveMuEpisodicActorNote },
+  { department: 'PR', column: 'pr_note', placeholder: 'actorView.propPlaceholder', save: savePrEpisodicActorNote },
+] as const
+
+function ActorNotes({ episodicActor }: { episodicActor: ActorRecord }) {
+  const { t } = useTranslation()
+  const userId = useUserId()!
+  const episodicId = useSelectedEpisodicId()!
+  const departments = useSelectedDepartments()
+  const canEdit = useCanEdit()
+  const episodicActorId = episodicActor.api_id!
+  return NOTES.filter(({ department }) => departments.includes(department)).map(
+    ({ department, column, placeholder, save }) => (
+      <DepartmentNote
+        key={department}
+        place={`actor ${episodicActorId} ${department} note`}
+        label={t(`departments.${department}`).toUpperCase()}
+        placeholder={t(placeholder)}
+        value={episodicActor[column]}
+        onSave={(text, former) => save({ episodicActorId, episodicId, userId, payload: { [column]: text }, former })}
+        editable={canEdit[department]}
+      />
+    ),
+  )
+}
+
+const styles = StyleSheet.create({ page: { gap: 15, padding: 15 } })

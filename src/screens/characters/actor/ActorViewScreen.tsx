@@ -1,0 +1,66 @@
+import { StyleSheet } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { RecordView } from '../../../cards'
+import { ZelHeader } from '../../../kit'
+import { type ActorRecord, getEpisodicActor, getEpisodicActorIdsForEpisodicId } from '../../../repositories/actors'
+import type { DepartmentAbbrev } from '../../../entities/departments/departmentList'
+import { useSelectedDepartments, useSelectedEpisodicId } from '../../../store/accessors'
+import { ActorViewTabs } from '../../../store/choices/viewChoices'
+import { useReading } from '../../../store/useReading'
+import { FOOTER_COLOR_ACTOR, TAB_ACTOR } from '../../../text/colours'
+import { getFullName } from '../../../text/people'
+import { useAdaptiveHeaderText } from '../useAdaptiveHeaderText'
+import { ActorViewDetails } from './ActorViewDetails'
+import { ActorViewInfo, ActorViewSizes } from './ActorViewFields'
+
+/** An actor, and steps through all of the show. */
+export function ActorViewScreen() {
+  const episodicId = useSelectedEpisodicId()!
+  const { latest: ids } = useReading(() => getEpisodicActorIdsForEpisodicId(episodicId))
+  return (
+    <RecordView
+      view="ActorView"
+      ids={ids ?? []}
+      read={getEpisodicActor}
+      title={(actor) => <ActorFooter episodicActor={actor} />}
+      tabs={useActorTabs()}
+      pageProps={(episodicActor) => ({ episodicActor })}
+      colors={{ line: FOOTER_COLOR_ACTOR, tab: TAB_ACTOR }}
+    />
+  )
+}
+
+/** In the order in which they stand. */
+const TABS = [
+  { tab: ActorViewTabs.Details, title: 'screens.actorView.details.title', contentElement: ActorViewDetails },
+  { tab: ActorViewTabs.CostumeSizes, title: 'screens.actorView.sizes.title', contentElement: ActorViewSizes },
+  { tab: ActorViewTabs.ActorInfo, title: 'screens.actorView.info.title', contentElement: ActorViewInfo },
+] as const
+
+function isOffered(tab: ActorViewTabs, departments: readonly DepartmentAbbrev[]) {
+  if (tab === ActorViewTabs.CostumeSizes) return departments.includes('CM')
+  if (tab === ActorViewTabs.ActorInfo) return departments.some((department) => department !== 'SET')
+  return true
+}
+
+function useActorTabs() {
+  const { t } = useTranslation()
+  const departments = useSelectedDepartments()
+  return TABS.filter(({ tab }) => isOffered(tab, departments)).map(({ tab, title, contentElement }) => ({
+    key: String(tab),
+    title: t(title),
+    contentElement,
+  }))
+}
+
+function ActorFooter({ episodicActor }: { episodicActor: ActorRecord }) {
+  const name = getFullName(episodicActor)
+  const { textProps } = useAdaptiveHeaderText(name)
+  return (
+    <ZelHeader role="heading" {...textProps} style={[styles.title, textProps.style]}>
+      {name}
+    </ZelHeader>
+  )
+}
+
+const styles = StyleSheet.create({ title: { width: '100%', textAlign: 'center' } })

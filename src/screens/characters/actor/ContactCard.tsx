@@ -1,0 +1,51 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { CardTitle, commonStyles, Link, TOUCH_SIZE, ZelText } from '../../../kit'
+import type { ActorRecord } from '../../../repositories/actors'
+import { useNavigate } from '../../../routes/useNavigate'
+import { useCanEditActorInfo } from '../../../store/rights'
+import { getContactFields } from './actorFields'
+
+export function ContactCard({ episodicActor }: { episodicActor: ActorRecord }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { phone_primary, phone_secondary, email_primary, email_secondary } = episodicActor
+  const edit = () => navigate('EditActorForm', { epActor: episodicActor, orderedFields: getContactFields() })
+  return (
+    <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
+      <CardTitle onEdit={useCanEditActorInfo() ? edit : undefined}>
+        {t('actorView.contactInfo').toUpperCase()}
+      </CardTitle>
+      <Phone number={phone_primary} />
+      {Boolean(phone_secondary) && <Phone number={phone_secondary} />}
+      <Email address={email_primary} />
+      {Boolean(email_secondary) && <Email address={email_secondary} />}
+    </View>
+  )
+}
+
+function Phone({ number }: { number: string | null }) {
+  const { t } = useTranslation()
+  return (
+    <View style={styles.row}>
+      <ZelText bold>{t('actorView.phone').toUpperCase()}</ZelText>
+      {Boolean(number) && <Link url={`tel:${number}`}>{number!}</Link>}
+    </View>
+  )
+}
+
+function Email({ address }: { address: string | null }) {
+  const { t } = useTranslation()
+  return (
+    <View style={styles.row}>
+      <ZelText bold>{t('actorView.email').toUpperCase()}</ZelText>
+      <ZelText style={styles.address}>{address}</ZelText>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { paddingTop: 5, paddingHorizontal: 15, paddingBottom: 10 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: TOUCH_SIZE },
+  address: { flex: 1 },
+})

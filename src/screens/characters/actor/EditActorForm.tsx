@@ -1,0 +1,26 @@
+import { useRoute } from '@react-navigation/native'
+import { useTranslation } from 'react-i18next'
+import { OrderedForm } from '../../../kit'
+import { getEpisodicActor, updateEpisodicActor } from '../../../repositories/actors'
+import type { MainRoutes } from '../../../routes'
+import { useUserId } from '../../../store/accessors'
+import { useReading } from '../../../store/useReading'
+import { getFullName } from '../../../text/people'
+
+export function EditActorForm() {
+  const { t } = useTranslation()
+  const { epActor, orderedFields } = useRoute().params as MainRoutes['EditActorForm']
+  const userId = useUserId()!
+  const actorId = epActor.api_id!
+  const actor = useReading(() => getEpisodicActor(actorId), [actorId])
+  return (
+    <OrderedForm
+      title={getFullName(actor.answer ?? epActor)}
+      record={actor}
+      orderedFields={orderedFields}
+      stringAccessor="editActorForm"
+      onSave={(changes) => updateEpisodicActor(userId, { ...changes, api_id: actorId })}
+      failure={t('screens.actorView.error.updateActor')}
+    />
+  )
+}

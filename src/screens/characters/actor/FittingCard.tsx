@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { type DateTime, momentTransformer } from '../../../entities/columnTransformers'
+import { CardTitle, commonStyles, DateText, Icon, type IconName, TimeText, ZelText } from '../../../kit'
+import type { ActorRecord } from '../../../repositories/actors'
+import { useNavigate } from '../../../routes/useNavigate'
+import { useCanEdit } from '../../../store/rights'
+import { fittingFields } from './actorFields'
+
+/** When the actor tries on the costumes. */
+export function FittingCard({ episodicActor }: { episodicActor: ActorRecord }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { fitting_date, fitting_time, fitting_note } = episodicActor
+  const edit = () => navigate('EditActorForm', { epActor: episodicActor, orderedFields: fittingFields })
+  return (
+    <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
+      <CardTitle onEdit={useCanEdit().CM ? edit : undefined}>{t('actorView.costumeFitting').toUpperCase()}</CardTitle>
+      <Row icon="calendar">
+        <DateText date={momentTransformer.from(fitting_date) as DateTime | null} local={false} />
+      </Row>
+      <Row icon="clock">
+        <TimeText time={fitting_time} />
+      </Row>
+      <Row icon="note">
+        <ZelText style={styles.note}>{fitting_note}</ZelText>
+      </Row>
+    </View>
+  )
+}
+
+const Row = ({ icon, children }: { icon: IconName; children: ReactNode }) => (
+  <View style={styles.row}>
+    <Icon name={icon} size={22} />
+    {children}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  card: { paddingTop: 5, paddingHorizontal: 15, paddingBottom: 10 },
+  row: { flexDirection: 'row', gap: 12, minHeight: 34, paddingVertical: 5 },
+  note: { flex: 1 },
+})

@@ -1,0 +1,88 @@
+import { type OrderedField, ZelDatePicker, ZelInput, ZelSelect, ZelTextArea, ZelTimePicker } from '../../../kit'
+import i18n from '../../../text/i18n'
+
+// What the cards of an actor show, and the forms that they open.
+
+/** The longest text of each. */
+const textFields = (maxLengths: Record<string, number>): OrderedField[] =>
+  Object.entries(maxLengths).map(([name, maxLength]) => ({ name, Component: ZelInput, rules: { maxLength } }))
+
+export const fittingFields: OrderedField[] = [
+  { name: 'fitting_date', Component: ZelDatePicker },
+  { name: 'fitting_time', Component: ZelTimePicker },
+  { name: 'fitting_note', Component: ZelTextArea, rules: { maxLength: 500 } },
+]
+
+export function getContactFields(): OrderedField[] {
+  const phone = { value: /^\d{3}-?\d{3}-?\d{4}$/, message: i18n.t('editActorForm.phoneError') }
+  const email = { value: /^[^\s@]+@[^\s@]+\.[^\s@]+$/, message: i18n.t('editActorForm.emailError') }
+  const phoneField = {
+    Component: ZelInput,
+    keyboardType: 'phone-pad',
+    rules: { maxLength: 20, pattern: phone },
+  } as const
+  const emailField = {
+    Component: ZelInput,
+    keyboardType: 'email-address',
+    rules: { maxLength: 100, pattern: email },
+  } as const
+  return [
+    { name: 'phone_primary', ...phoneField },
+    { name: 'phone_secondary', ...phoneField },
+    { name: 'email_primary', ...emailField },
+    { name: 'email_secondary', ...emailField },
+  ]
+}
+
+export const sizeFields = textFields({
+  height: 100,
+  weight: 300,
+  chest: 100,
+  waist: 300,
+  hip: 300,
+  shoe: 300,
+  suit: 300,
+  shirt: 300,
+  tshirt: 255,
+  pant: 300,
+  inseam: 300,
+  bra: 300,
+  dress: 300,
+  blouse: 300,
+  skirt: 300,
+  hat: 300,
+  glove: 300,
+  ring_size: 300,
+})
+
+type ByDepartment = Record<'HA' | 'MU', boolean>
+
+/** Hair and makeup have fields of their own: others who have selected them may only read these. */
+export function getInfoFields(isSelected: ByDepartment, canEdit: ByDepartment): OrderedField[] {
+  const ownFields = (department: 'HA' | 'MU', maxLengths: Record<string, number>) =>
+    isSelected[department] ? textFields(maxLengths).map((field) => ({ ...field, disabled: !canEdit[department] })) : []
+  return [
+    ...textFields({ allergies: 1000 }),
+    ...ownFields('MU', { m_artist: 500 }),
+    ...ownFields('HA', { h_stylist: 500 }),
+    ...textFields({ hair: 300, eyes: 300, skin_tone: 300 }),
+    getEarsPierced(),
+    ...textFields({ piercings: 1000, tattoos: 1000, scars: 300 }),
+    ...ownFields('HA', { wig_size: 1000 }),
+    ...textFields({ hat: 300, ring_size: 300 }),
+  ]
+}
+
+function getEarsPierced(): OrderedField {
+  const options = [
+    { value: null, label: i18n.t('common.unknown') },
+    { value: 0, label: i18n.t('common.no') },
+    { value: 1, label: i18n.t('common.yes') },
+  ]
+  return {
+    name: 'ears_pierced',
+    Component: ZelSelect,
+    options,
+    transformValue: (value) => options.find((option) => option.value === value)?.label ?? '',
+  }
+}
