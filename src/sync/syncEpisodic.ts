@@ -12,7 +12,13 @@ import { getNetworkState } from '../platform/network/network'
 import { isWatermarked, pictures } from '../repositories/pictures'
 import { episodics } from '../repositories/shows'
 import { callServer, refreshTokens } from './user'
-import { convertToDBData, forgetUnanswered, getUpdatedData, SentChanges } from './upload/changeSet'
+import {
+  convertToDBData,
+  forgetUnanswered,
+  getUpdatedData,
+  getUpdatedDataCounts,
+  SentChanges,
+} from './upload/changeSet'
 import { downloadPictures, uploadPictures } from './photos/picturePhases'
 import { getMainData } from './download/replyReader'
 import { episodicLastSync, hasClockGoneBack, refLastSync } from './lastSync'
@@ -25,6 +31,7 @@ import {
   getSyncPhotosOnlyOnWifi,
   getWorkOfflineEnabled,
   isSyncing,
+  isSyncingPictures,
   setCancelSyncPictures,
   setEpisodicSyncDownloadProgress,
   setEpisodicSyncProgress,
@@ -40,22 +47,45 @@ export interface EpisodicRun extends UserRun {
   watermarked: boolean
 }
 
+let lastRun: Promise<void> = Promise.resolve()
+
 /**
  * Sends the user's changes, stores those of others, then exchanges the photos. It never fails: a failure ends in a
- * dialog.
+ * dialog. Nothing happens while another run exchanges data.
  */
 export const syncEpisodic =
   (episodic: Episodic, auto = true): SyncCommand =>
   async (dispatch, getState) => {
-    const state = getState()
-    if (isSyncing(state.episodicSync.status) || (auto && getWorkOfflineEnabled(state))) return
+    if (auto && getWorkOfflineEnabled(getState())) return
+    const userId = getState().user.id
+    await dispatch(endPictures(auto))
+    if (isSyncing(getState().episodicSync.status) || getState().user.id !== userId) return
+    lastRun = dispatch(startRun(episodic, auto))
+    await lastRun
+  }
+
+/** Photos take long, and what was typed must not wait for them: the next run goes on with them. */
+const endPictures =
+  (auto: boolean): SyncCommand =>
+  async (dispatch, getState) => {
+    const isBusy = () => isSyncingPictures(getState().episodicSync.status)
+    if (!isBusy()) return
+    const hasChanges = !auto || (await getUpdatedDataCounts(getState().user.id!)).length > 0
+    if (!hasChanges || !isBusy()) return
+    dispatch(setCancelSyncPictures(true))
+    await lastRun
+  }
+
+const startRun =
+  (episodic: Episodic, auto: boolean): SyncCommand =>
+  async (dispatch, getState) => {
     dispatch(setEpisodicSyncUploadProgress(0))
     dispatch(setEpisodicSyncDownloadProgress(0))
     // Set before anything is waited for, the status keeps a second run from starting.
     dispatch(setEpisodicSyncStatus(SyncStatus.Http, episodic.api_id))
     dispatch(setCancelSyncPictures(false))
 
-    const watermarked = isWatermarked(episodic, state.permissions)
+    const watermarked = isWatermarked(episodic, getState().permissions)
     await dispatch(
       runForUser(
         (run) => exchange({ ...run, episodic, auto, watermarked }),

@@ -355,3 +355,28 @@ test('a server that stamps rows itself makes nobody fetch their own photo again,
   await device.sync()
   expect(countFetched()).toBeGreaterThan(before)
 })
+
+test.each([
+  { who: 'a press on Sync', auto: false, writes: false, runs: 2 },
+  { who: 'the timer with something to send', auto: true, writes: true, runs: 2 },
+  { who: 'the timer without', auto: true, writes: false, runs: 1 },
+])('photos that are being downloaded and $who: $runs runs fetch them all', async ({ auto, writes, runs }) => {
+  const device = await startDevice()
+  const { client, server } = device
+  await device.signIn()
+  let meanwhile: Promise<string> | undefined
+  client.replaceNetwork(async (request) => {
+    if (request.url.includes('apiv6/picture')) {
+      meanwhile ??= (writes ? device.save('vendors', { episodic_id: 1, name: 'Kite' }) : Promise.resolve()).then(() =>
+        device.sync(auto),
+      )
+    }
+    return server.handle(request)
+  })
+  await device.sync()
+  expect(await meanwhile).toBe('')
+  const requests = server.controls.requests().map(({ url }) => /apiv6.(\w+)/.exec(url)![1])
+  expect(requests.filter((route) => route === 'sync')).toHaveLength(runs)
+  expect(requests.at(-1)).toBe('picture')
+  expect(await device.read('SELECT * FROM pictures WHERE downloaded = 0 OR dirty IS NOT NULL')).toEqual([])
+})

@@ -73,6 +73,7 @@ function tellOfFailures({ auto, getState, dispatch, commands }: EpisodicRun, fai
 
 /** Fetches the files of the photos that others have taken. A photo that fails is tried again in the next run. */
 export async function downloadPictures(run: EpisodicRun): Promise<void> {
+  if (isCancelled(run)) return
   const { episodic, userId, watermarked, dispatch } = run
   const missing = await getPicturesToDownload({ episodicId: episodic.api_id, watermarked, userId })
   let left = missing.length

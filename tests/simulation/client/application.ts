@@ -14,7 +14,13 @@ import { authApi } from '../../../src/sync/server'
 import type { StoreCommands, SyncDispatch, SyncState } from '../../../src/sync/syncTypes'
 import { syncEpisodic } from '../../../src/sync/syncEpisodic'
 import { syncPerms } from '../../../src/sync/syncPerms'
-import { ActionStatus, episodicSyncReducer, isSyncing, permsSyncReducer, SyncStatus } from '../../../src/sync/syncState'
+import {
+  ActionStatus,
+  episodicSyncReducer,
+  isSyncingData,
+  permsSyncReducer,
+  SyncStatus,
+} from '../../../src/sync/syncState'
 import type { Random } from '../random'
 import { doSomething } from './deeds'
 import * as photos from './photos'
@@ -124,7 +130,7 @@ export class Application {
   /** Gives whether it went well; a show that the user may not see needs no sync. */
   async sync(auto: boolean): Promise<boolean> {
     const show = this.state.episodics[this.showId]
-    if (!show || isSyncing(this.state.episodicSync.status)) return false
+    if (!show || isSyncingData(this.state.episodicSync.status)) return false
     this.around.tell('synchronises')
     await this.dispatch(syncEpisodic(show, auto))
     this.around.tell(`sync: ${SyncStatus[this.state.episodicSync.status]}`)
