@@ -34,8 +34,19 @@ export const keyboardOfTabs: 'auto' | 'none' = 'auto'
 /** Keeps pages side by side in their place when the focus moves in one. */
 export const isNeverScrolled: ViewStyle = {}
 
-/** The wheel of a mouse, told by how far it turns. */
-export const wheel = (_turn: (distance: number) => void): ViewProps => ({})
+export interface Point {
+  x: number
+  y: number
+}
+
+/** The wheel of a mouse, told by how far it turns, and where in the view the mouse is. */
+export const wheel = (_turn: (distance: number, point: Point) => void): ViewProps => ({})
+
+/** Where two fingers are in the view that they pinch. */
+export const middleOfPinch = ({ focalX, focalY }: { focalX: number; focalY: number }, _view: View | null): Point => ({
+  x: focalX,
+  y: focalY,
+})
 
 /** What keys do on a screen, by their names, until the function that it gives is called. */
 export const onKeys =

@@ -1,4 +1,5 @@
 import type { PressableProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { Point } from './keyboard'
 import { BLUE } from '../../text/colours'
 
 // The browser gives the style "auto" to the outline of what the keyboard has reached, and none to the rest.
@@ -36,8 +37,22 @@ export const keyboardOfTabs = 'none'
 // The browser scrolls to what gets the focus, even where the overflow is hidden.
 export const isNeverScrolled = { overflow: 'clip' } as unknown as ViewStyle
 
-export const wheel = (turn: (distance: number) => void) =>
-  ({ onWheel: ({ deltaY }: WheelEvent) => deltaY && turn(deltaY) }) as ViewProps
+export type { Point }
+
+const pointIn = (element: Element, x: number, y: number): Point => {
+  const { left, top } = element.getBoundingClientRect()
+  return { x: x - left, y: y - top }
+}
+
+export const wheel = (turn: (distance: number, point: Point) => void) =>
+  ({
+    onWheel: ({ deltaY, currentTarget, clientX, clientY }: WheelEvent) =>
+      deltaY && turn(deltaY, pointIn(currentTarget as Element, clientX, clientY)),
+  }) as ViewProps
+
+// In a page it is told from the window's corner.
+export const middleOfPinch = ({ focalX, focalY }: { focalX: number; focalY: number }, view: View | null) =>
+  pointIn(view as unknown as Element, focalX, focalY)
 
 /** In a text they move the cursor, and nothing happens behind a dialog. */
 export function onKeys(press: Record<string, () => void>) {
