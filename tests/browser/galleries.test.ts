@@ -30,6 +30,11 @@ test('photos of one department are selected and tagged together, and keep what a
   await bubble(page, 'Coat').click()
   await bubble(page, 'Wig').click()
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1)
+  // However far down the selected photo lies.
+  await page.mouse.move(200, 600)
+  await page.mouse.wheel(0, 200)
+  await expect(page.getByRole('heading', { name: 'COSTUME' })).not.toBeInViewport()
+  await expect(addTags(page)).toBeInViewport()
   await bubble(page, 'Boots').click()
   await bubble(page, 'Coat').click()
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(2)

@@ -7,7 +7,7 @@ import { commonStyles, LongList, MAX_CONTENT_WIDTH, type RadioOption, Touchable 
 import { useNavigate } from '../../routes/useNavigate'
 import { useSelectedDepartments } from '../../store/accessors'
 import { useCanAddPhoto } from '../../store/rights'
-import { GRAY_DARK_BACKGROUND, OCEAN_BLUE, WHITE } from '../../text/colours'
+import { GRAY_BACKGROUND, GRAY_DARK_BACKGROUND, OCEAN_BLUE, WHITE } from '../../text/colours'
 import { Picture } from '../pictures'
 import { AddPhotoButton } from './AddPhotoButton'
 import { COLUMNS, type GalleryCard, type GalleryRow, rowsOf, tileKey } from './galleryRows'
@@ -71,19 +71,26 @@ export function Gallery(props: GalleryProps) {
     )
   }
 
+  const tools = <Tools filter={filter} sortOptions={sortOptions} />
+  const isSelecting = selection.selected.length > 0
+
   return (
     <SelectionContext value={isReadOnly ? null : selection}>
-      <LongList
-        data={rows}
-        renderItem={renderRow}
-        keyExtractor={(row) => row.key}
-        getItemType={(row) => row.kind}
-        showsVerticalScrollIndicator={false}
-        onEndReached={onEndReached}
-        contentContainerStyle={styles.list}
-        ListHeaderComponent={<Tools filter={filter} sortOptions={sortOptions} />}
-        ListFooterComponent={isLoading ? <Loading /> : null}
-      />
+      <View style={commonStyles.flexContainer}>
+        <LongList
+          data={rows}
+          renderItem={renderRow}
+          keyExtractor={(row) => row.key}
+          getItemType={(row) => row.kind}
+          showsVerticalScrollIndicator={false}
+          onEndReached={onEndReached}
+          contentContainerStyle={styles.list}
+          ListHeaderComponent={isSelecting ? <View style={styles.tools} /> : tools}
+          ListFooterComponent={isLoading ? <Loading /> : null}
+        />
+        {/* However far the selected photos lie from the start. They stay where they are. */}
+        {isSelecting && <View style={styles.pinned}>{tools}</View>}
+      </View>
     </SelectionContext>
   )
 }
@@ -160,7 +167,8 @@ function Loading() {
 const styles = StyleSheet.create({
   list: { paddingHorizontal: 12 },
   content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
-  tools: { paddingVertical: 12 },
+  tools: { height: 74, paddingVertical: 12 },
+  pinned: { position: 'absolute', top: 0, left: 0, right: 0, paddingHorizontal: 12, backgroundColor: GRAY_BACKGROUND },
   // The fine line of all cards.
   card: { borderLeftWidth: 1, borderRightWidth: 1, borderColor: GRAY_DARK_BACKGROUND, backgroundColor: WHITE },
   first: { borderTopWidth: 1, borderTopLeftRadius: 10, borderTopRightRadius: 10 },
