@@ -1,7 +1,9 @@
+import { useEffect, useState } from 'react'
 import { MessageDialog } from '../kit'
+import { isTyping } from '../kit/controls/keyboard'
 import { useAppDispatch, useAppSelector } from '../store/accessors'
 import { openUrl } from '../store/commands/links'
-import { closeRootModal, getRootModalState } from '../store/rootModal'
+import { closeRootModal, getRootModalState, type RootModalState } from '../store/rootModal'
 import { getRootModalSettingsState, type RootModalSettings } from '../store/choices/rootModalSettings'
 import { contact } from '../text/contact'
 
@@ -10,14 +12,30 @@ export function RootModal() {
   const dispatch = useAppDispatch()
   const dialog = useAppSelector(getRootModalState)
   const settings = useAppSelector(getRootModalSettingsState)
+  const isShown = useMoment(dialog)
   return (
     <MessageDialog
       {...dialog}
+      isVisible={isShown}
       onLeftButtonPress={dialog.onLeftButtonPress ?? (() => dispatch(closeRootModal()))}
       checked={isChecked(settings, dialog.checkedKey)}
       onLinkPress={() => openUrl(contact.missingPhotosArticle)}
     />
   )
+}
+
+/** What no press has asked for waits until nobody types: the letters would go nowhere, and a blank would press "OK". */
+function useMoment(dialog: RootModalState): boolean {
+  const [allowed, setAllowed] = useState<RootModalState>()
+  const isWaiting = dialog.isVisible && Boolean(dialog.isUnasked) && allowed !== dialog
+  useEffect(() => {
+    if (!isWaiting) return
+    const look = () => !isTyping() && setAllowed(dialog)
+    look()
+    const timer = setInterval(look, 500)
+    return () => clearInterval(timer)
+  }, [isWaiting, dialog])
+  return dialog.isVisible && !isWaiting
 }
 
 function isChecked(settings: RootModalSettings, key = ''): boolean {

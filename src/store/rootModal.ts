@@ -22,7 +22,11 @@ interface RootCheckboxModalOptions extends Omit<RootModalOptions, 'description' 
   onCheckboxPress: () => void
 }
 
-export type RootModalState = Partial<RootCheckboxModalOptions> & RootModalOptions & { isVisible: boolean }
+export interface RootModalState extends Partial<RootCheckboxModalOptions>, RootModalOptions {
+  isVisible: boolean
+  /** No press has asked for it. */
+  isUnasked?: boolean
+}
 
 const closed: RootModalState = { isVisible: false }
 
@@ -30,6 +34,9 @@ const openAction = createAction<Omit<RootModalState, 'isVisible'>>('[Root Modal]
 /** Without a checkbox, whatever else the options hold. */
 export const openRootModal = (options: RootModalOptions) => openAction({ ...options, checkbox: undefined })
 export const openRootCheckboxModal = (options: RootCheckboxModalOptions) => openAction(options)
+/** An action as it is when no press stands behind it. */
+export const asUnasked = (action: UnknownAction) =>
+  openAction.match(action) ? openAction({ ...action.payload, isUnasked: true }) : action
 export const closeRootModal = createAction('[Root Modal] Close')
 
 /** A new dialog takes the place of the one that is open. */

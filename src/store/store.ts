@@ -1,4 +1,4 @@
-import { bindActionCreators, configureStore } from '@reduxjs/toolkit'
+import { bindActionCreators, configureStore, type UnknownAction } from '@reduxjs/toolkit'
 import { type PersistorOptions, persistStore } from 'redux-persist'
 import type { StoreCommands } from '../sync/syncTypes'
 import {
@@ -13,8 +13,9 @@ import {
 } from './commands/dialogs'
 import { markEpisodicSynced } from './lists/episodics'
 import { hydrateEpisodicData, hydrateStoreFromDb } from './commands/hydration'
-import { openRootModal } from './rootModal'
+import { asUnasked, openRootModal } from './rootModal'
 import { rootReducer } from './rootReducer'
+import type { AppDispatch, Command } from './types'
 
 /** What the sync calls of the store. */
 const commands = {} as StoreCommands
@@ -24,6 +25,12 @@ export const store = configureStore({
   middleware: (getDefaultMiddleware) =>
     getDefaultMiddleware({ thunk: { extraArgument: commands }, immutableCheck: false, serializableCheck: false }),
 })
+
+/** What the sync does comes by itself, and so do its dialogs. */
+const dispatchUnasked = (action: UnknownAction | Command<unknown>): unknown =>
+  typeof action === 'function'
+    ? store.dispatch((_, getState, extra) => action(dispatchUnasked as AppDispatch, getState, extra))
+    : store.dispatch(asUnasked(action))
 
 Object.assign(
   commands,
@@ -42,7 +49,7 @@ Object.assign(
       openRootModal,
       openSyncErrorModal,
     } as never,
-    store.dispatch,
+    dispatchUnasked as AppDispatch,
   ) as StoreCommands,
 )
 
