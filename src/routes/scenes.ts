@@ -8,7 +8,8 @@ export type SceneCharacter = Pick<
 
 export interface SceneRoutes {
   views: {
-    SceneView: { sceneId: number; isFiltered?: boolean }
+    /** `found`: what the search listed from which the scene was opened. */
+    SceneView: { sceneId: number; isFiltered?: boolean; found?: readonly number[] }
   }
   forms: {
     EditSceneView: {

@@ -5,6 +5,6 @@ import { useReading } from './useReading'
 /** The scene index, as it is stored for as long as the screen can be seen. */
 export function useSceneIndex() {
   const dispatch = useAppDispatch()
-  useReading(() => dispatch(getScenesFromDb()), [useSelectedProductions()])
-  return useAppSelector((state) => state.sceneIndex)
+  const { answer } = useReading(() => dispatch(getScenesFromDb()), [useSelectedProductions()])
+  return { index: useAppSelector((state) => state.sceneIndex), isRead: answer !== undefined }
 }

@@ -1,5 +1,4 @@
 import type { ListRenderItem } from '@shopify/flash-list'
-import { createContext, useContext, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { commonStyles, LongList, MAX_CONTENT_WIDTH, Screen, SearchInput, ZelHeader, ZelText } from '../../kit'
@@ -12,65 +11,54 @@ import { NoScenesNote } from './NoScenesNote'
 import { ScenePreview } from './ScenePreview'
 import { useSceneSearch } from './useSceneSearch'
 
-/** Whether the list answers a search. When that changes, only the notes that stand in for scenes are drawn anew. */
-const IsSearching = createContext(false)
-
-/** The scenes of one day, and below them all scenes. */
+/** The scenes of one day, and below them all scenes, or those of both that a search has found. */
 export function SceneIndexScreen() {
   const { t } = useTranslation()
-  const { ids, filteredIds, filterBy } = useSceneIndex()
+  const { index, isRead } = useSceneIndex()
+  const { query, search, found } = useSceneSearch()
+  const { ids, filteredIds } = found || index
   const hasAdminAccess = Boolean(usePermission().admin_access)
-  const [isSearching, setIsSearching] = useState(false)
 
   useInitialSync()
 
   const renderRow: ListRenderItem<Row> = ({ item: row }) => {
     switch (row.kind) {
       case 'title':
-        return <SectionTitle>{t(row.isFiltered ? `sceneIndex.${filterBy}Title` : 'sceneIndex.all')}</SectionTitle>
+        return <SectionTitle>{t(row.isFiltered ? `sceneIndex.${index.filterBy}Title` : 'sceneIndex.all')}</SectionTitle>
       case 'scene':
         return (
           <View style={[styles.content, row.isFirst && styles.first, row.isLast ? styles.last : styles.line]}>
-            <ScenePreview sceneId={row.sceneId} isFiltered={row.isFiltered} hasAdminAccess={hasAdminAccess} />
+            <ScenePreview
+              sceneId={row.sceneId}
+              isFiltered={row.isFiltered}
+              found={found ? (row.isFiltered ? filteredIds : ids) : undefined}
+              hasAdminAccess={hasAdminAccess}
+            />
           </View>
         )
       case 'empty':
-        return <EmptySection isFiltered={row.isFiltered} />
+        return isRead ? <EmptySection isFiltered={row.isFiltered} isSearching={Boolean(found)} /> : null
     }
   }
 
   return (
     <Screen maxWidth="100%" contentContainerStyle={null}>
-      <IsSearching value={isSearching}>
-        <LongList
-          data={[...sectionOf(filteredIds, true), ...sectionOf(ids, false)]}
-          renderItem={renderRow}
-          keyExtractor={(row) => `${row.kind} ${row.isFiltered} ${row.kind === 'scene' ? row.sceneId : ''}`}
-          getItemType={(row) => row.kind}
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={styles.list}
-          ListHeaderComponent={
-            <View style={[styles.content, styles.tools]}>
-              <ListTools />
-              <SceneSearch onChange={setIsSearching} />
-            </View>
-          }
-        />
-      </IsSearching>
+      <LongList
+        data={[...sectionOf(filteredIds, true), ...sectionOf(ids, false)]}
+        renderItem={renderRow}
+        keyExtractor={(row) => `${row.kind} ${row.isFiltered} ${row.kind === 'scene' ? row.sceneId : ''}`}
+        getItemType={(row) => row.kind}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.list}
+        ListHeaderComponent={
+          <View style={[styles.content, styles.tools]}>
+            <ListTools />
+            <SearchInput placeholder={t('search.queryPlaceholder.scene')} value={query} onQueryChange={search} />
+          </View>
+        }
+      />
     </Screen>
   )
-}
-
-function SceneSearch({ onChange }: { onChange: (isSearching: boolean) => void }) {
-  const { t } = useTranslation()
-  const { query, search } = useSceneSearch()
-
-  function change(text: string) {
-    onChange(text !== '')
-    search(text)
-  }
-
-  return <SearchInput placeholder={t('search.queryPlaceholder.scene')} value={query} onQueryChange={change} />
 }
 
 /** `isFiltered`: in the section of the chosen day. */
@@ -97,9 +85,8 @@ function SectionTitle({ children }: { children: string }) {
   )
 }
 
-function EmptySection({ isFiltered }: { isFiltered: boolean }) {
+function EmptySection({ isFiltered, isSearching }: { isFiltered: boolean; isSearching: boolean }) {
   const { t } = useTranslation()
-  const isSearching = useContext(IsSearching)
   const filterBy = useAppSelector((state) => state.sceneIndex.filterBy)
   if (!isSearching && !isFiltered) {
     return (

@@ -13,17 +13,19 @@ interface Props {
   sceneId: number
   /** Listed among the scenes of a day. */
   isFiltered: boolean
+  /** The list, when it answers a search. */
+  found?: readonly number[]
   hasAdminAccess: boolean
 }
 
 /** A row of a scene list. It reads its own scene, so a saved scene draws one row anew. */
-export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, hasAdminAccess }: Props) {
+export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, found, hasAdminAccess }: Props) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const scene = useAppSelector((state) => state.scenesById[sceneId])
   if (!scene) return <View style={styles.unread} />
 
-  const open = () => navigate('SceneView', { sceneId, isFiltered })
+  const open = () => navigate('SceneView', { sceneId, isFiltered, found })
   const summary = <SceneSummary scene={scene} />
   if (!hasAdminAccess || scene.omit) {
     return (

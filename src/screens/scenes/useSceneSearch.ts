@@ -1,26 +1,29 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { searchScenes } from '../../repositories/search'
-import { useAppDispatch, useSelectedProductionIds } from '../../store/accessors'
-import { listFoundScenes } from '../../store/commands/sceneCommands'
+import { useAppSelector, useSelectedProductionIds, useSortScenes } from '../../store/accessors'
+import { isShotOn } from '../../store/lists/sceneIndex'
 import { useReading } from '../../store/useReading'
 
-const MOST_HITS = 50
-
-/** The scene list's search: every keystroke counts, and the list belongs to the latest text. */
+/** The scene list's search. What it has found, omitted scenes too, is listed in the order of the index. */
 export function useSceneSearch() {
-  const dispatch = useAppDispatch()
   const productionIds = useSelectedProductionIds()
+  const sortScenes = useSortScenes()
+  const { sortBy, sortOrder, filterBy } = useAppSelector((state) => state.sceneIndex)
+  const scenesById = useAppSelector((state) => state.scenesById)
   const [query, setQuery] = useState('')
-  const { answer: found } = useReading(async () => (query ? find(query, productionIds) : null), [query, productionIds])
-
-  useEffect(() => {
-    if (found !== undefined) dispatch(listFoundScenes(found))
-  }, [dispatch, found])
-
-  return { query, search: setQuery }
+  const { latest: hits } = useReading(
+    async () => (query ? searchScenes(query, productionIds) : null),
+    [query, productionIds],
+  )
+  // A hit may have come with a sync since the list was read.
+  const found = query && hits?.flatMap(({ api_id }) => scenesById[api_id] ?? [])
+  const scenes = found && sortScenes(found, sortBy, sortOrder)
+  return {
+    query,
+    search: setQuery,
+    /** Until the first answer there is none. */
+    found: scenes && { ids: scenes.map(idOf), filteredIds: scenes.filter(isShotOn(filterBy)).map(idOf) },
+  }
 }
 
-async function find(text: string, productionIds: number[]) {
-  const scenes = await searchScenes(text, productionIds, MOST_HITS)
-  return [...new Set(scenes.map((scene) => scene.api_id))]
-}
+const idOf = ({ api_id }: { api_id: number | null }) => api_id!

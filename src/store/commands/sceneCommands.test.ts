@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { Scene } from '../../entities/scenesAndCharacters'
 import { Episodic, Permission, Production, ProdPermission } from '../../entities/shows'
 import { startTransaction } from '../../database'
@@ -6,12 +6,10 @@ import { login } from '../../sync/user'
 import type { ServerUser } from '../../sync/server/authApi'
 import { selectProductions } from '../lists/episodics'
 import { hydrateStoreFromDb, selectEpisodic } from './hydration'
-import { getScenesFromDb, listFoundScenes } from './sceneCommands'
+import { getScenesFromDb } from './sceneCommands'
 import { store } from '../store'
 
-const listed = () => store.getState().sceneIndex.ids
-
-test('a search that is quicker than the first reading of the scenes finds them', async () => {
+test('a new scene is listed, omitted ones are not, and the other records stay as they are', async () => {
   await startTransaction(async (manager) => {
     const user = { user_id: 7, perm_id: 1 }
     const rows = [
@@ -20,7 +18,7 @@ test('a search that is quicker than the first reading of the scenes finds them',
       new Production({ api_id: 2, episodic_id: 1 }),
       new ProdPermission({ ...user, api_id: 1, prod_id: 2 }),
       new Scene({ api_id: 3, prod_id: 2, name: '1' }),
-      new Scene({ api_id: 4, prod_id: 2, name: '2' }),
+      new Scene({ api_id: 4, prod_id: 2, name: '2', omit: 1 }),
     ]
     for (const row of rows) await manager.save(row)
   })
@@ -29,24 +27,11 @@ test('a search that is quicker than the first reading of the scenes finds them',
   await store.dispatch(selectEpisodic(1))
   store.dispatch(selectProductions([2]))
 
-  const reading = store.dispatch(getScenesFromDb())
-  store.dispatch(listFoundScenes([4]))
-  await reading
-  expect(listed()).toEqual([4])
-  store.dispatch(listFoundScenes(null))
-  await vi.waitFor(() => expect(listed()).toEqual([3, 4]))
-})
-
-test('a new scene is listed, but not among what a search has found, and the other records stay as they are', async () => {
-  const add = async (scene: Scene) => {
-    await startTransaction((manager) => manager.save(scene))
-    await store.dispatch(getScenesFromDb())
-  }
+  const read = () => store.dispatch(getScenesFromDb())
+  await read()
   const former = store.getState().scenesById
-  await add(new Scene({ api_id: 5, prod_id: 2, name: '3' }))
-  expect(listed()).toEqual([3, 4, 5])
-  store.dispatch(listFoundScenes([4]))
-  await add(new Scene({ api_id: 6, prod_id: 2, name: '4' }))
-  expect(listed()).toEqual([4])
+  await startTransaction((manager) => manager.save(new Scene({ api_id: 5, prod_id: 2, name: '3' })))
+  await read()
+  expect(store.getState()).toMatchObject({ sceneIndex: { ids: [3, 5] } })
   expect(store.getState().scenesById[4]).toBe(former[4])
 })

@@ -1,4 +1,5 @@
 import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
+import dayjs from 'dayjs'
 import isEqual from 'fast-deep-equal/es6'
 import type { SceneRecord } from '../../repositories/scenes'
 import { type SceneRow, SceneSorter } from '../../text/sceneSorter'
@@ -61,6 +62,16 @@ export function scenesByIdReducer(state: ScenesById = noScenes, action: UnknownA
     return { ...state, [api_id]: { ...state[api_id], ...action.payload } }
   }
   return clearEpisodicData.match(action) ? noScenes : state
+}
+
+const DAY = 86_400_000
+const DAYS: Record<DayFilter, number> = { yesterday: -1, today: 0, tomorrow: 1 }
+
+/** Shoot days are dates, kept in UTC; today is what the device's clock says. */
+export function isShotOn(day: DayFilter): (scene: SceneRecord) => boolean {
+  const midnight = Date.parse(dayjs().add(DAYS[day], 'day').format('YYYY-MM-DD'))
+  // Each reading asks this of all scenes: writing their days out took as long as the rest.
+  return ({ shoot_day }) => Math.floor(Number(shoot_day) / DAY) === midnight / DAY
 }
 
 /** A function that orders scenes by the rules of the show. */

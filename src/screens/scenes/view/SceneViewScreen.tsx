@@ -19,12 +19,12 @@ import { SceneViewSets } from './SceneViewSets'
 
 /** A scene, and steps through the list from which it was opened. */
 export function SceneViewScreen() {
-  const { isFiltered } = useRoute().params as ViewRoutes['SceneView']
-  const ids = useAppSelector(({ sceneIndex }) => (isFiltered ? sceneIndex.filteredIds : sceneIndex.ids))
+  const { isFiltered, found } = useRoute().params as ViewRoutes['SceneView']
+  const listed = useAppSelector(({ sceneIndex }) => (isFiltered ? sceneIndex.filteredIds : sceneIndex.ids))
   return (
     <RecordView
       view="SceneView"
-      ids={ids}
+      ids={found ?? listed}
       read={getSceneById}
       title={(scene) => <SceneFooterTitle scene={scene} />}
       tabs={useSceneTabs()}
