@@ -22,11 +22,12 @@ import {
 import { downloadPictures, uploadPictures } from './photos/picturePhases'
 import { getMainData } from './download/replyReader'
 import { episodicLastSync, hasClockGoneBack, refLastSync } from './lastSync'
+import { type Notices, readNotice } from './notices'
 import { remoteWipe } from './user/remoteWipe'
 import { runForUser, type UserRun } from './user/runForUser'
 import { sync, type SyncResponse } from './server'
 import { loadEpisodic, saveServerIds } from './storeReplies'
-import type { PermissionRefusal, SyncCommand } from './syncTypes'
+import type { SyncCommand } from './syncTypes'
 import {
   getSyncPhotosOnlyOnWifi,
   getWorkOfflineEnabled,
@@ -111,19 +112,16 @@ async function exchange(run: EpisodicRun): Promise<void> {
     await downloadPictures(run)
   }
   dispatch(setEpisodicSyncStatus(SyncStatus.Complete))
-  commands.checkIfUpdateAvailable(reply.latestVersion, reply.latestVersionMessage)
+  commands.checkIfUpdateAvailable(readNotice(reply, 'latestVersion'), readNotice(reply, 'latestVersionMessage'))
 }
 
 /** The server's reply but for its rows, which can be far too many to hold. */
-interface SyncReply {
-  message?: { title?: string; body?: string }
+interface SyncReply extends Partial<Omit<Notices, 'perm_error'>> {
   time: string
   saveLength: number
   loadLength: number
   /** An empty list when nothing was saved. */
-  save: Record<string, unknown> & { perm_error?: PermissionRefusal }
-  latestVersion?: string
-  latestVersionMessage?: string
+  save: Record<string, unknown> & Partial<Pick<Notices, 'perm_error'>>
 }
 
 interface LastSyncs {
@@ -198,12 +196,14 @@ async function applyReply(
   from: LastSyncs & { path: string },
 ): Promise<void> {
   const { episodic, userId, watermarked, getState, dispatch, commands, auto } = run
-  if (reply.message?.title) commands.openRootModal({ title: reply.message.title, message: reply.message.body })
+  const message = readNotice(reply, 'message')
+  if (message?.title) commands.openRootModal({ title: message.title, message: message.body })
 
   dispatch(setEpisodicSyncStatus(SyncStatus.Saving))
   await saveServerIds(reply.save, sent, userId)
   if (episodic.synced) forgetUnanswered(userId)
-  if (reply.save.perm_error) commands.openPermissionErrorModal(reply.save.perm_error, auto)
+  const refusal = readNotice(reply.save, 'perm_error')
+  if (refusal) commands.openPermissionErrorModal(refusal, auto)
 
   dispatch(setEpisodicSyncStatus(SyncStatus.Loading))
   const countRows = progressCounter(run, reply.saveLength + reply.loadLength)

@@ -14,9 +14,15 @@ export interface SyncState extends AuthState {
   selectedEpisodic: number | null
 }
 
+export enum PermissionErrorType {
+  EpisodicAccess = 1,
+  ProductionAccess,
+  DepartmentAccess,
+}
+
 /** Why the server refused changes: `perm_error` of its reply. */
 export interface PermissionRefusal {
-  type: number
+  type: PermissionErrorType
   /** The refusal concerns the show that is being synchronised. */
   current: boolean
   seriesTitle: string

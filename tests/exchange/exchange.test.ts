@@ -345,6 +345,31 @@ test('a photo whose description is no text keeps the one that it had, and costs 
   }
 })
 
+test('an odd notice is reported and passed over; the others are shown', async () => {
+  const device = await startWithShow()
+  const { client } = device
+  const nothing = { saveLength: 0, loadLength: 0, save: {}, load: [] }
+  const refusal = { type: 3, current: true, seriesTitle: 'Low Tide', prodName: '' }
+  const cases: [notice: object, reports: object[], dialog: string | RegExp][] = [
+    [{ latestVersion: 99 }, [{ notice: 'latestVersion' }], ''],
+    [{ latestVersion: '99', latestVersionMessage: {} }, [{ notice: 'latestVersionMessage' }], /^An Update/],
+    [{ save: { perm_error: refusal } }, [{ notice: 'perm_error' }], ''],
+    [{ save: { perm_error: { ...refusal, type: 1 } } }, [], /^Permissions Error/],
+    [{ save: { perm_error: { ...refusal, classes: ['Vendors'] } } }, [], /^Permissions Error/],
+    [{ load: null }, [{}], ''],
+    [{ message: { title: {}, body: 'Hello' } }, [{ notice: 'message' }], ''],
+    [{ message: { title: 'Hello', body: [] } }, [{ notice: 'message' }], ''],
+    [{ message: { title: 'Hello' } }, [], /^Hello/],
+  ]
+  for (const [notice, reports, dialog] of cases) {
+    client.reports.length = 0
+    const text = JSON.stringify({ time: new Date(), ...nothing, ...notice })
+    device.server.controls.answerNext({ route: 'apiv6/sync', status: 200, text })
+    expect([notice, await device.sync()]).toEqual([notice, dialog && expect.stringMatching(dialog)])
+    expect(client.reports.map(({ extras }) => extras)).toEqual(reports)
+  }
+})
+
 test('when the server’s clock has gone back, what was changed since still arrives', async () => {
   const device = await startWithShow()
   const { controls } = device.server

@@ -2,7 +2,7 @@ import { deviceFacts } from '../../platform/device/deviceFacts'
 import { getNetworkState } from '../../platform/network/network'
 import { isIos } from '../../platform/device/system'
 import { logout, refreshAttemptFailed } from '../../sync/user'
-import type { PermissionRefusal } from '../../sync/syncTypes'
+import { PermissionErrorType, type PermissionRefusal } from '../../sync/syncTypes'
 import { BLUE, RED } from '../../text/colours'
 import i18n, { type TextKey } from '../../text/i18n'
 import { goToAppStore } from './links'
@@ -16,12 +16,6 @@ import {
 import type { Command } from '../types'
 
 const { t } = i18n
-
-export enum PermissionErrorType {
-  EpisodicAccess = 1,
-  ProductionAccess,
-  DepartmentAccess,
-}
 
 type Notice =
   'addTags' | 'deletePictureError' | 'drawingError' | 'syncError' | 'previousSyncOngoingError' | 'selectEpisodicError'

@@ -33,6 +33,11 @@ export class JsonReader {
     this.position++
   }
 
+  /** Whether null stands in place of the next value. */
+  async isNull(): Promise<boolean> {
+    return (await this.peek()) === 'n'
+  }
+
   /** The function must read or skip one item. */
   async readList(readItem: () => Promise<void>): Promise<void> {
     await this.expect('[')

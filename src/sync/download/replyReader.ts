@@ -1,3 +1,4 @@
+import { captureMessage } from '../../platform/reporting/errorReporting'
 import { JsonReader } from './jsonReader'
 
 const ROWS_AT_ONCE = 500
@@ -22,8 +23,10 @@ export async function getMainData<Reply>(path: string): Promise<Reply> {
  */
 export async function getLoadParser(path: string, handler: RowHandler): Promise<void> {
   await readReply(path, async (reader, key) => {
-    if (key === 'load') await reader.readList(() => readClass(reader, handler))
-    else await reader.skipValue()
+    const isList = key === 'load' && !(await reader.isNull())
+    if (isList) return reader.readList(() => readClass(reader, handler))
+    if (key === 'load') captureMessage('The server sent null in place of the list of rows')
+    await reader.skipValue()
   })
 }
 

@@ -1,0 +1,34 @@
+import { captureMessage } from '../platform/reporting/errorReporting'
+import { PermissionErrorType, type PermissionRefusal } from './syncTypes'
+
+/** What a reply may tell the user. */
+export interface Notices {
+  message: { title?: string; body?: string }
+  perm_error: PermissionRefusal
+  latestVersion: string
+  latestVersionMessage: string
+}
+
+const isText = (value: unknown) => typeof value === 'string'
+
+/** These name a show or an episode. */
+const WITHOUT_CLASSES = [PermissionErrorType.EpisodicAccess, PermissionErrorType.ProductionAccess]
+
+const IS_USUAL: { [Name in keyof Notices]: (notice: Notices[Name]) => boolean } = {
+  message: ({ title, body }) => [title, body].every((text) => !text || isText(text)),
+  perm_error: ({ type, classes }) => Array.isArray(classes) || WITHOUT_CLASSES.includes(type),
+  latestVersion: isText,
+  latestVersionMessage: isText,
+}
+
+/** An odd notice is reported and passed over: it must not end the sync. */
+export function readNotice<Name extends keyof Notices>(
+  reply: { readonly [Each in Name]?: Notices[Each] | null },
+  name: Name,
+): Notices[Name] | undefined {
+  const notice = reply[name]
+  if (!notice) return undefined
+  if (IS_USUAL[name](notice)) return notice
+  captureMessage('The server sent an odd notice', { notice: name })
+  return undefined
+}
