@@ -32,7 +32,15 @@ export { Icon, Logo, RotatingLogo, type IconName } from './icons'
 export { SearchInput, ZelTextInput } from './controls/inputs'
 export { KitProvider } from './frames/KitProvider'
 export { Sheet } from './frames/layers'
-export { commonStyles, HIT_SLOP, MAX_CONTENT_WIDTH, TABLET_WIDTH, TOUCH_SIZE, useIsTablet } from './frames/layout'
+export {
+  commonStyles,
+  HIT_SLOP,
+  MAX_CONTENT_WIDTH,
+  TABLET_WIDTH,
+  TOUCH_SIZE,
+  useIsTablet,
+  useGalleryPicture,
+} from './frames/layout'
 export { openMarkupEditor } from './frames/MarkupEditor'
 export { Menu, MenuButton } from './controls/MenuButton'
 export { Link } from './controls/Link'

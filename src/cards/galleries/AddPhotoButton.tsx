@@ -57,4 +57,5 @@ export function AddPhotoButton({ tags, filterBy, department, establishing = fals
 
 const LOOK_TYPES: PictureTag['type'][] = ['change', 'hair', 'makeup']
 
-const styles = StyleSheet.create({ tile: { height: commonStyles.galleryPicture.height } })
+// As high as the photos beside it.
+const styles = StyleSheet.create({ tile: { flexGrow: 1, minHeight: commonStyles.galleryPicture.height } })

@@ -3,7 +3,7 @@ import { createContext, useContext } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { DEPARTMENTS_BY_ID, type DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { commonStyles, LongList, MAX_CONTENT_WIDTH, type RadioOption, Touchable } from '../../kit'
+import { commonStyles, LongList, MAX_CONTENT_WIDTH, type RadioOption, Touchable, useGalleryPicture } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { useSelectedDepartments } from '../../store/accessors'
 import { useCanAddPhoto } from '../../store/rights'
@@ -144,6 +144,7 @@ interface TileProps {
 
 /** Every tile hears of a new selection, but only a photo that is selected or left is drawn again. */
 function Tile({ picture, ...props }: TileProps) {
+  const pictureStyle = useGalleryPicture()
   const selection = useContext(SelectionContext)
   const isSelected = selection?.selected.some((other) => photoKey(other) === photoKey(picture))
   return (
@@ -154,7 +155,7 @@ function Tile({ picture, ...props }: TileProps) {
       hasNote={Boolean(picture.description)}
       onSelect={selection?.toggle}
       selected={isSelected}
-      style={commonStyles.galleryPicture}
+      style={pictureStyle}
     />
   )
 }

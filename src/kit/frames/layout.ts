@@ -24,6 +24,9 @@ export function useIsTablet() {
   return Math.min(width, height) >= TABLET_WIDTH
 }
 
+/** The style of a photo in a gallery. On tablets, where it would be twice as wide as high, it is square. */
+export const useGalleryPicture = () => (useIsTablet() ? commonStyles.squarePicture : commonStyles.galleryPicture)
+
 // The fine line keeps white cards visible in bright light, where a shadow is lost.
 const edge = `0 0 0 1px ${GRAY_DARK_BACKGROUND}`
 
@@ -61,6 +64,7 @@ export const commonStyles = StyleSheet.create({
   galleryCard: { flexDirection: 'row', flexWrap: 'wrap' },
   galleryItem: { width: '29%', marginHorizontal: '2%', marginVertical: 10 },
   galleryPicture: { width: '100%', height: 110, borderRadius: 10 },
+  squarePicture: { width: '100%', height: 'auto', aspectRatio: 1, borderRadius: 10 },
   disabledOpacity: { opacity: 0.7 },
   flexContainer: { flex: 1 },
   flexRow: { flex: 1, flexDirection: 'row', alignItems: 'center' },

@@ -2,7 +2,15 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Picture, sceneTagOf } from '../../../cards'
-import { AddButton, commonStyles, LongList, MAX_CONTENT_WIDTH, Touchable, ZelHeader } from '../../../kit'
+import {
+  AddButton,
+  commonStyles,
+  LongList,
+  MAX_CONTENT_WIDTH,
+  Touchable,
+  useGalleryPicture,
+  ZelHeader,
+} from '../../../kit'
 import { useNavigate } from '../../../routes/useNavigate'
 import {
   getPicturesForSceneNotTaggedToSet,
@@ -71,6 +79,7 @@ function UntaggedCard({ scene, pictures }: CardProps) {
 function PhotoCard({ scene, pictures, tags, children }: CardProps & { tags: PictureTag[]; children: ReactNode }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
+  const pictureStyle = useGalleryPicture()
   const takePhoto = () =>
     navigate('CameraStack', { screen: 'Camera', params: { onlyOne: false, tags, department: 'SET' } })
   return (
@@ -89,7 +98,7 @@ function PhotoCard({ scene, pictures, tags, children }: CardProps & { tags: Pict
             hasNote={Boolean(picture.description)}
             isSceneOmitted={Boolean(scene.omit)}
             imageContainerStyle={commonStyles.galleryItem}
-            style={commonStyles.galleryPicture}
+            style={pictureStyle}
           />
         ))}
       </View>
@@ -101,5 +110,5 @@ const styles = StyleSheet.create({
   list: { padding: 12 },
   card: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', marginBottom: 12, minHeight: 60 },
   heading: { ...commonStyles.cardBottomBorder, justifyContent: 'center', minHeight: 50, padding: 12 },
-  add: { ...commonStyles.galleryItem, height: 110 },
+  add: { ...commonStyles.galleryItem, minHeight: commonStyles.galleryPicture.height },
 })
