@@ -38,17 +38,15 @@ export function CarouselScreen() {
         index={index}
         onIndexChange={setIndex}
         isLocked={zoomed[pictures[index]!.id]}
-        renderPage={(picture, page) =>
-          Math.abs(page - index) <= 1 && (
-            <CarouselItem
-              picture={picture}
-              label={t('labels.photoInList', { number: page + 1, count: pictures.length })}
-              isSceneOmitted={isSceneOmitted}
-              navigateBack={goBack}
-              onZoomChange={(isZoomed) => setZoomed((former) => ({ ...former, [picture.id]: isZoomed }))}
-            />
-          )
-        }
+        renderPage={(picture, page) => (
+          <CarouselItem
+            picture={picture}
+            label={t('labels.photoInList', { number: page + 1, count: pictures.length })}
+            isSceneOmitted={isSceneOmitted}
+            navigateBack={goBack}
+            onZoomChange={(isZoomed) => setZoomed((former) => ({ ...former, [picture.id]: isZoomed }))}
+          />
+        )}
       />
     </View>
   )
