@@ -107,6 +107,16 @@ export function firstNameCompare(a: FoundCharacter, b: FoundCharacter): number {
   return stringCompare(a.char_first_name, b.char_first_name) || stringCompare(a.char_last_name, b.char_last_name)
 }
 
+/** Actors as searches find them: by last name, which some don't have. */
+export function actorCompare(a: FoundActor, b: FoundActor): number {
+  return stringCompare(a.actor_last_name, b.actor_last_name) || stringCompare(a.actor_first_name, b.actor_first_name)
+}
+
+interface FoundActor {
+  actor_first_name?: Text
+  actor_last_name?: Text
+}
+
 /** A second pass over sorted characters: it moves only those of the same kind and number. */
 export function compareCharNumbers(a: FoundCharacter, b: FoundCharacter): number {
   const same = a.is_primary === b.is_primary && (a.char_num || null) === (b.char_num || null)

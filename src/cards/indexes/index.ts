@@ -1,2 +1,2 @@
 export { IndexScreen, type IndexSection } from './IndexScreen'
-export { MOST_HITS, useIndexSearch } from './useIndexSearch'
+export { useIndexSearch } from './useIndexSearch'

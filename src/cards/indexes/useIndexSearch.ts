@@ -2,9 +2,6 @@ import { useState } from 'react'
 import { useReading } from '../../store/useReading'
 import { useSearchCache } from '../../store/useSearchCache'
 
-/** How many rows are found at most. */
-export const MOST_HITS = 50
-
 export type IndexSearch<Answer = unknown> = ReturnType<typeof useIndexSearch<Answer>>
 
 /**

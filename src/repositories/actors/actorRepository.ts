@@ -1,7 +1,7 @@
-import { sql } from 'kysely'
 import type { EntityManager } from '../../database'
 import type { EntityRecord } from '../../entities/entity'
 import { EpisodicActor } from '../../entities/people'
+import { actorCompare } from '../../text/orderings'
 import { NoteRepository } from '../notes'
 import { changeRow, findRow } from '../rows'
 import { isReferredToBy } from '../sql/references'
@@ -64,11 +64,11 @@ export class ActorRepository {
   async getEpisodicActorIdsForEpisodicId(episodicId: number): Promise<number[]> {
     const rows = await this.manager.db
       .selectFrom('episodic_actors')
-      .select('api_id')
+      .select(['api_id', 'first_name as actor_first_name', 'last_name as actor_last_name'])
       .where('episodic_id', '=', episodicId)
-      .orderBy(sql`last_name collate nocase, first_name collate nocase, api_id`)
+      .orderBy('api_id')
       .execute()
-    return rows.flatMap(({ api_id }) => api_id ?? [])
+    return rows.sort(actorCompare).flatMap(({ api_id }) => api_id ?? [])
   }
 
   /** Fails when the device has no such actor. */

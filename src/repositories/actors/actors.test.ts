@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fillDatabase, readAll } from '../../../tests/database'
 import { insertRow, startTransaction } from '../../database'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import { getAllActorsForEpisodic } from '../search'
 import * as actors from './'
 
 const [ANNA, USER] = [7, 9]
@@ -17,8 +19,19 @@ beforeEach(() =>
   ]),
 )
 
-test('actors are listed by last name, and shown with their latest photo and the notes', async () => {
-  expect(await actors.getEpisodicActorIdsForEpisodicId(1)).toEqual([ANNA, 6])
+test('actors are listed by last name, those without one at the end, and their view steps through them so', async () => {
+  const others: SqlRow[] = [
+    { id: 'ada', api_id: 2, episodic_id: 1, first_name: 'Ada', last_name: '' },
+    { id: 'al', api_id: 3, episodic_id: 1, first_name: 'Al' },
+    { id: 'eva', api_id: 4, episodic_id: 1, first_name: 'Eva', last_name: 'Bérard' },
+  ]
+  await startTransaction((manager) => manager.batch(others.map((row) => insertRow('episodic_actors', row))))
+  const order = [4, ANNA, 6, 2, 3]
+  expect(await actors.getEpisodicActorIdsForEpisodicId(1)).toEqual(order)
+  expect((await getAllActorsForEpisodic(1)).map(({ id }) => id)).toEqual(order)
+})
+
+test('an actor is shown with the latest photo and the notes', async () => {
   const note = { episodicActorId: ANNA, episodicId: 1, userId: USER }
   await actors.saveCmEpisodicActorNote({ ...note, payload: { cm_note: 'Wool itches' } })
   // Another device has made a row of its own before it knew of this one.

@@ -1,8 +1,8 @@
 import type { EntityManager } from '../../database'
 import { getSyncId } from '../../entities/entity'
 import { Character } from '../../entities/scenesAndCharacters'
-import { characterCompare } from '../../text/orderings'
 import { addRow } from '../rows'
+import { CharactersSearchRepository } from '../search'
 import { getEpisodicCharNumSelect } from '../sql/characterNumbers'
 
 /** A character in its productions: one row for each, which the device makes when it is put there. */
@@ -50,16 +50,10 @@ export class CharacterRepository {
     return row ?? null
   }
 
-  /** The characters of the productions in the order in which they are listed. */
-  async getEpisodicCharacterIdsForProductions(prodIds: readonly number[]): Promise<number[]> {
-    const rows = await this.manager.db
-      .selectFrom('episodic_characters as ec')
-      .select(['ec.api_id', 'ec.char_num', 'ec.char_num_by_prod', 'ec.is_primary', 'ec.first_name', 'ec.last_name'])
-      .where('ec.api_id', 'in', (eb) =>
-        eb.selectFrom('characters').select('episodic_character_id').where('prod_id', 'in', prodIds),
-      )
-      .execute()
-    return rows.sort(characterCompare).map(({ api_id }) => api_id!)
+  /** In the order of the list of characters, which depends on the number that it shows. */
+  async getEpisodicCharacterIdsForProductions(prodIds: readonly number[], perProduction: boolean): Promise<number[]> {
+    const characters = new CharactersSearchRepository(this.manager)
+    return (await characters.getAllForProductions(prodIds, perProduction)).map(({ id }) => id)
   }
 
   /** The character with one of its rows in these productions. */

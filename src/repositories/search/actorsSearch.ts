@@ -1,6 +1,7 @@
 import type { NotNull, OrderByItemBuilder } from 'kysely'
 import { ActorsSearch } from '../../entities/searchTables'
 import type { EntityManager } from '../../database'
+import { actorCompare } from '../../text/orderings'
 import { getEpisodicCharNumSelect } from '../sql/characterNumbers'
 import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'
@@ -62,7 +63,7 @@ export class ActorsSearchRepository {
       .where('api_id', 'in', this.searchTable.matching('id', text))
       .limit(limit)
       .execute()
-    return withCharacters(actors, await this.getCharactersByEpisodicId(episodicId))
+    return withCharacters(actors.sort(actorCompare), await this.getCharactersByEpisodicId(episodicId))
   }
 
   async searchActorsById(id: number) {
@@ -73,7 +74,7 @@ export class ActorsSearchRepository {
 
   async getAllForEpisodic(episodicId: number) {
     const actors = await this.actors().where('episodic_id', '=', episodicId).execute()
-    return withCharacters(actors, await this.getCharactersByEpisodicId(episodicId))
+    return withCharacters(actors.sort(actorCompare), await this.getCharactersByEpisodicId(episodicId))
   }
 
   async getCharactersByEpisodicId(episodicId: number) {
@@ -90,8 +91,6 @@ export class ActorsSearchRepository {
         'last_name as actor_last_name',
       ])
       .$narrowType<{ id: NotNull }>()
-      .orderBy('last_name', byText)
-      .orderBy('first_name', byText)
       .orderBy('api_id')
   }
 

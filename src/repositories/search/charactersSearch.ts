@@ -60,13 +60,11 @@ export class CharactersSearchRepository {
 
   /** With the flag, which `isSingleTraditionalEpisodic` gives, characters show their number in the production. */
   async searchCharacters(text: string, productionIds: readonly number[], limit = -1, perProduction = false) {
-    return (
-      this.inProductions(productionIds, perProduction)
-        // Whoever was put into the production on the device has no search row there yet.
-        .where('ec.api_id', 'in', this.searchTable.matching('id', text))
-        .limit(limit)
-        .execute()
-    )
+    const rows = await this.inProductions(productionIds, perProduction)
+      .where('ec.api_id', 'in', this.searchTable.matching('id', text))
+      .limit(limit)
+      .execute()
+    return rows.sort(customCharacterCompare)
   }
 
   /** The number is as it was typed. */

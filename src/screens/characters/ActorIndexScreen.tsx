@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { IndexScreen, MOST_HITS, useIndexSearch } from '../../cards/indexes'
+import { IndexScreen, useIndexSearch } from '../../cards/indexes'
 import { UniversalSearchResult } from '../../cards/search'
 import { getAllActorsForEpisodic, searchActors } from '../../repositories/search'
 import { useSelectedEpisodicId } from '../../store/accessors'
@@ -9,7 +9,7 @@ export function ActorIndexScreen() {
   const { t } = useTranslation()
   const episodicId = useSelectedEpisodicId()!
   const search = useIndexSearch((query) =>
-    query ? searchActors(query, episodicId, MOST_HITS) : getAllActorsForEpisodic(episodicId),
+    query ? searchActors(query, episodicId) : getAllActorsForEpisodic(episodicId),
   )
   return (
     <IndexScreen

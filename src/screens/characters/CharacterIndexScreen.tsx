@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { IndexScreen, type IndexSection, MOST_HITS, useIndexSearch } from '../../cards/indexes'
+import { IndexScreen, type IndexSection, useIndexSearch } from '../../cards/indexes'
 import { UniversalSearchResult } from '../../cards/search'
 import { analytics } from '../../platform/reporting/analytics'
 import { useNavigate } from '../../routes/useNavigate'
@@ -8,7 +8,6 @@ import { addRecentEntityResult, getAllCharactersForProductions, searchCharacters
 import { isSingleTraditionalEpisodic } from '../../repositories/sql/characterNumbers'
 import { useAppDispatch, useSelectedEpisodic, useSelectedProductionIds } from '../../store/accessors'
 import { usePermission } from '../../store/rights'
-import { customCharacterCompare } from '../../text/orderings'
 
 type Character = Awaited<ReturnType<typeof getAllCharactersForProductions>>[number]
 
@@ -73,11 +72,10 @@ function useCharacterSearch() {
   const productionIds = useSelectedProductionIds()
   const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), productionIds)
   return useIndexSearch(
-    async (query) => {
-      if (!query) return getAllCharactersForProductions(productionIds, perProduction)
-      const found = await searchCharacters(query, productionIds, MOST_HITS, perProduction)
-      return found.sort(customCharacterCompare)
-    },
+    (query) =>
+      query
+        ? searchCharacters(query, productionIds, undefined, perProduction)
+        : getAllCharactersForProductions(productionIds, perProduction),
     [productionIds, perProduction],
   )
 }
