@@ -4,7 +4,7 @@ import type { EntityRecord, StoredRow } from '../../entities/entity'
 import { Character } from '../../entities/scenesAndCharacters'
 import type { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
-import { linkPictures, unlinkPictures } from '../pictures'
+import { linkPictures, mainPhotoFirst, unlinkPictures } from '../pictures'
 import { addRow, changeRow, findRow, type RowId } from '../rows'
 import { ownerOf } from '../sql/cast'
 import { getCharNumSelect, getEpisodicCharNumSelect } from '../sql/characterNumbers'
@@ -153,7 +153,7 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
         `ch.${this.tables.description} as description`,
       ])
       .where('ch.id', '=', id)
-      .orderBy('link.main_photo', 'desc')
+      .orderBy(mainPhotoFirst('link'))
       .orderBy('photo.date_created', (order) => order.asc().nullsLast())
       .orderBy('photo.id')
     const row = await query.selectAll('ch').limit(1).executeTakeFirst()

@@ -135,3 +135,41 @@ test('the photos of things and sets begin with the main one', async () => {
   expect(await galleries.getMainSetPicture(3)).toMatchObject({ id: 'set' })
   expect(await galleries.getMainSetPicture(4)).toBeNull()
 })
+
+test('a photo that is no longer the main one goes by its age again', async () => {
+  const photos = [
+    ['new', '2026-02-02T00:00:00.000Z', 0],
+    ['old', '2026-01-01T00:00:00.000Z', null],
+  ] as const
+  const links: Record<string, SqlRow> = {
+    picture_scenes: { ...EPISODE, scene_id: SCENE },
+    episodic_character_pictures: { ...SHOW, episodic_character_id: ZOE },
+    cm_change_pictures: { ...EPISODE, change_id: '7' },
+    pr_episodic_prop_pictures: { ...SHOW, episodic_prop_id: '8' },
+  }
+  const rows = photos.flatMap(([id, date_created, main_photo], photo): [string, SqlRow][] => [
+    ['pictures', { id, ...SHOW, department: 1, fitting_research: 0, date_created }],
+    ...Object.entries(links).map(([table, link]): [string, SqlRow] => [
+      table,
+      { id: `${table} ${id}`, api_id: photo + 1, picture_id: id, main_photo, ...link },
+    ]),
+  ])
+  await fillDatabase([
+    ['episodics', { api_id: 1 }],
+    ['productions', { api_id: 10, episodic_id: 1 }],
+    ['episodic_characters', { api_id: ZOE, ...SHOW }],
+    ['characters', { id: 'zoe', api_id: 1, ...EPISODE, episodic_character_id: ZOE }],
+    ['changes', { id: 'coat', api_id: 7, ...EPISODE, char_id: 1 }],
+    ['episodic_props', { id: 'lamp', api_id: 8, ...SHOW }],
+    ...rows,
+  ])
+  const gallery = new galleries.GalleryRepository(await getManager())
+  const lists = await Promise.all([
+    galleries.getThumbnailsByChangeIds(['coat']),
+    galleries.getPicturesByEpPropIds(['lamp']),
+    galleries.getSceneGalleryPictures(SCENE, ['CM'], 'continuity').then((found) => found[1]!),
+    gallery.changeGallery('coat', 'continuity', 'CM').execute(),
+    galleries.getDepartmentPicturesForScene(SCENE, ['CM']).then(({ CM }) => [CM!]),
+  ])
+  expect(lists.map((list) => list[0]?.id)).toEqual(lists.map(() => 'old'))
+})

@@ -11,6 +11,7 @@ import {
   hasNoTag,
   isOfKind,
   LOOK_TYPES,
+  mainPhotoFirst,
   PHOTO_COLUMNS,
   PhotoQueries,
   withoutDoubles,
@@ -32,7 +33,7 @@ export class GalleryRepository extends PhotoQueries {
       .where('p.department', 'in', ids)
       .where(hasNoTag(['character', ...Object.values(LOOK_TYPES)]))
       .orderBy('p.department')
-      .orderBy('scene.main_photo', 'desc')
+      .orderBy(mainPhotoFirst('scene'))
       .orderBy('p.date_created')
     const ofCharacters = photos
       .innerJoin('episodic_character_pictures as character', (join) =>
@@ -40,7 +41,7 @@ export class GalleryRepository extends PhotoQueries {
       )
       .select(['character.episodic_character_id', 'scene.main_photo', 'character.main_photo as char_main_photo'])
       .where('p.department', 'in', ids)
-      .orderBy('scene.main_photo', 'desc')
+      .orderBy(mainPhotoFirst('scene'))
       .orderBy('p.date_created')
     const shown = Object.entries(LOOK_TYPES).filter(([department]) =>
       departments.includes(department as LookDepartment),
@@ -77,7 +78,7 @@ export class GalleryRepository extends PhotoQueries {
       .where('p.episodic_id', '=', episodicId)
       .where('p.department', 'in', getIdsFromDepartmentAbbrevs(departments))
       .where(isOfKind(filter))
-      .orderBy('character.main_photo', 'desc')
+      .orderBy(mainPhotoFirst('character'))
       .orderBy('p.date_created')
     const inNoScene = photos.select(sql.lit(null).as('scene_api_id')).where(hasNoTag(['scene']))
     const inScenes = photos
@@ -111,7 +112,7 @@ export class GalleryRepository extends PhotoQueries {
       .where('thing.id', '=', changeId)
       .where('p.department', '=', departmentOf(LOOK_TYPES[department]))
       .where(isOfKind(filter))
-      .orderBy('link.main_photo', 'desc')
+      .orderBy(mainPhotoFirst('link'))
       .orderBy('p.date_created')
   }
 
@@ -128,7 +129,7 @@ export class GalleryRepository extends PhotoQueries {
       .where('link.set_id', '=', setId)
       .where('p.department', '=', departmentOf('set'))
       .where(isOfKind(filter))
-      .orderBy('link.main_photo', 'desc')
+      .orderBy(mainPhotoFirst('link'))
       .orderBy('p.date_created')
       .orderBy('link.establishing', 'desc')
   }

@@ -11,6 +11,7 @@ import {
   isOfKind,
   LOOK_TYPES,
   type LookType,
+  mainPhotoFirst,
   PHOTO_COLUMNS,
   PhotoQueries,
   withoutDoubles,
@@ -34,7 +35,7 @@ export class ThumbnailRepository extends PhotoQueries {
       this.withThings(type)
         .select(['p.date_created', 'link.main_photo', sql.ref<string>('thing.id').as(column)])
         .where('thing.id', 'in', chunk)
-        .orderBy('link.main_photo', 'desc')
+        .orderBy(mainPhotoFirst('link'))
         .orderBy('p.date_created')
         .execute(),
     )
@@ -43,19 +44,19 @@ export class ThumbnailRepository extends PhotoQueries {
 
   /**
    * Photos of costume changes or looks, for their thumbnails: one for each of those that the server knows, its main photo
-   * if there is one, then all that it doesn't know yet.
+   * or else the oldest, then all that it doesn't know yet.
    */
   async getThumbnails(type: LookType, ids: readonly string[]) {
     return this.inChunks(ids, async (chunk) => {
       const photos = this.withThings(type)
-        .select(['p.fitting_research', 'thing.id as change_id'])
+        .select(['p.fitting_research', 'thing.id as change_id', 'link.main_photo'])
         .where('thing.id', 'in', chunk)
-      // Of each group SQLite gives the row that holds the maximum.
       const known = photos
-        .select((eb) => eb.fn.max('link.main_photo').as('main_photo'))
         .where('link.api_id', 'is not', null)
         .groupBy('thing.id')
-      const unknown = photos.select('link.main_photo').where('link.api_id', 'is', null)
+        // Of each group SQLite gives the row that holds the minimum.
+        .orderBy(sql`min(${mainPhotoFirst('link')} || ifnull(p.date_created, 'none'))`)
+      const unknown = photos.where('link.api_id', 'is', null)
       return (await sqlBatch(this.manager, [known, unknown])).flat()
     })
   }
@@ -85,7 +86,7 @@ export class ThumbnailRepository extends PhotoQueries {
       .where(isOfKind(filter))
       .where(hasNoTag([type]))
       .groupBy(['p.id', 'p.api_id'])
-      .orderBy('character.main_photo', 'desc')
+      .orderBy(mainPhotoFirst('character'))
       .orderBy('character.date_created')
       .execute()
     return rows.map((row) => new Picture(row))
@@ -131,7 +132,7 @@ export class ThumbnailRepository extends PhotoQueries {
       .innerJoin('set_pictures as link', (join) => join.on((eb) => refersTo(eb, 'link.picture_id', 'p')))
       .select([...PHOTO_COLUMNS, 'link.main_photo', 'link.set_id'])
       .where('p.department', '=', departmentOf('set'))
-      .orderBy('link.main_photo', 'desc')
+      .orderBy(mainPhotoFirst('link'))
       .orderBy('p.date_created')
       .execute()
     return withoutDoubles(rows)
@@ -179,7 +180,7 @@ export class ThumbnailRepository extends PhotoQueries {
           .selectAll('p')
           .where(`link.${column}`, '=', id as never)
           .where('p.department', '=', department)
-          .orderBy('link.main_photo', 'desc')
+          .orderBy(mainPhotoFirst('link'))
           .orderBy('p.date_created')
           .limit(1),
       ),

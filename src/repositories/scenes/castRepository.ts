@@ -7,7 +7,7 @@ import type { StoredRow } from '../../entities/entity'
 import type { Episodic } from '../../entities/shows'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { characterCompare } from '../../text/orderings'
-import { PHOTO_FIELDS, type PhotoRecord } from '../pictures'
+import { mainPhotoFirst, PHOTO_FIELDS, type PhotoRecord } from '../pictures'
 import { CHARACTER_COLUMNS, selectCharactersIn } from '../sql/cast'
 import { getCharNumSelect } from '../sql/characterNumbers'
 import { mainUseFirst, selectPropUsers } from '../sql/inventoryUses'
@@ -157,7 +157,7 @@ function isThumbnail(thing: string, links: string, column: string): Expression<S
     select photo.rowid from ${sql.table(links)} as link
     join pictures as photo on photo.id = link.picture_id or photo.api_id = link.picture_id
     where ${sql.ref(`link.${column}`)} in (${sql.ref(`${thing}.id`)}, cast(${sql.ref(`${thing}.api_id`)} as text))
-    order by link.main_photo is 1 desc, photo.date_created
+    order by ${mainPhotoFirst('link')}, photo.date_created
     limit 1)`
 }
 
