@@ -172,3 +172,46 @@ for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/B
     })
   })
 }
+
+test('a stored text that is longer than its field allows can still be changed', async ({ page, site }) => {
+  await openExamples(page, site.address)
+  await page.evaluate((name) => testHooks.write('UPDATE episodic_props SET name = ?', [name]), 'x'.repeat(120))
+  await page
+    .getByRole('button', { name: /^Prop: x/ })
+    .first()
+    .click()
+  const field = page.getByLabel('Prop Name')
+  await expect(field).toHaveValue('x'.repeat(120))
+  await field.press('End')
+  for (const key of ['Backspace', 'Backspace', 'y', 'z', 'z']) await page.keyboard.press(key)
+  await expect(field).toHaveValue('x'.repeat(118) + 'yz')
+  await page.getByRole('button', { name: 'SAVE' }).click()
+  await page.getByRole('heading', { name: 'Examples' }).waitFor()
+  expect(await read(page, `SELECT name FROM episodic_props WHERE name LIKE '%yz'`)).toHaveLength(1)
+})
+
+test('a vendor that can not be added leaves the field as it was, and none is added twice', async ({ page, site }) => {
+  await openExamples(page, site.address)
+  await page.getByRole('button', { name: 'New prop', exact: true }).click()
+  const option = (label: string) => page.getByRole('dialog').getByLabel(label, { exact: true })
+  const search = (text: string) => page.getByRole('dialog').getByRole('searchbox').fill(text)
+  const vendor = page.getByRole('button', { name: /^Vendor:/ })
+  await vendor.click()
+  await search('Quay Props')
+  await option('Add Quay Props').click()
+  await expect(vendor).toHaveAccessibleName('Vendor: Quay Props')
+
+  // Phone keyboards add a blank behind a word.
+  await vendor.click()
+  await search('quay props ')
+  await expect(option('Quay Props')).toBeVisible()
+  await expect(option('Add quay props')).toHaveCount(0)
+  await page.evaluate(() =>
+    testHooks.write(`CREATE TRIGGER full BEFORE INSERT ON vendors BEGIN SELECT RAISE(ABORT, 'disk full'); END`),
+  )
+  await search('Kite')
+  await option('Add Kite').click()
+  await page.getByText('There was an error adding the new vendor').waitFor()
+  await page.keyboard.press('Escape')
+  await expect(vendor).toHaveAccessibleName('Vendor: Quay Props')
+})

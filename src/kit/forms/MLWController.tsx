@@ -37,10 +37,12 @@ export function MLWController<Name extends string>(props: ControllerProps<Name>)
     return () => removeField(name)
   }, [name, addField, removeField])
 
-  /** What a stored record holds may break a rule: it blocks nothing until it is edited. */
+  /** What a stored record holds may break a rule: it blocks nothing until it is edited, and its length not even then. */
   function whenChanged() {
+    const counts = (rule: string, value: unknown) =>
+      rule === 'maxLength' ? form.isLonger(name, value) : form.isChanged(name, value)
     const checks = Object.entries(checksOf(rules)).map(
-      ([rule, check]) => [rule, (value: unknown) => !form.isChanged(name, value) || check(value)] as const,
+      ([rule, check]) => [rule, (value: unknown) => !counts(rule, value) || check(value)] as const,
     )
     return Object.fromEntries(checks)
   }

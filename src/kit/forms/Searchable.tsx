@@ -37,7 +37,7 @@ export interface SearchableProps<Option> {
   canAddOptions?: boolean
   /** The typed text is to be added, not used as it is. */
   isVendorOption?: boolean
-  /** Makes an option of the typed text and answers its key. */
+  /** Makes an option of the typed text and answers its key. With null, after a failure, nothing is chosen. */
   onAddOption?: (text: string) => Promise<OptionKey> | OptionKey
   /** Keys that stay as they are. */
   disabledToggleList?: OptionKey[]
@@ -64,7 +64,7 @@ export const labelOf = (option: unknown) => (option as SelectOption).label
 export function Searchable<Option = SelectOption>(props: SearchableProps<Option> & (OneChoice | ManyChoices)) {
   const { options = NO_OPTIONS, keyExtractor = valueOf, labelExtractor = labelOf, multiSelect, onAddOption } = props
   const { t } = useTranslation()
-  const { query, changeQuery, found, isComplete } = useOptions({ ...props, options, labelOf: labelExtractor })
+  const { typed, query, changeQuery, found, isComplete } = useOptions({ ...props, options, labelOf: labelExtractor })
   const { selection, toggle } = useSelection(props.multiSelect ? (props.value ?? NO_OPTIONS) : [props.value ?? null])
   // Chosen options stand first, but don't move while they are being chosen.
   const [first, setFirst] = useState(multiSelect ? selection : NO_OPTIONS)
@@ -73,11 +73,10 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
   const fromTop = useFromTop(query)
 
   const entries = found.map((option) => ({ key: keyExtractor(option), label: labelExtractor(option), option }))
-  const text = query.trim()
-  const isKnown = entries.some(({ label }) => label.toLowerCase() === text.toLowerCase())
+  const isKnown = entries.some(({ label }) => label.trim().toLowerCase() === query.toLowerCase())
   const word = t(props.isVendorOption ? 'actions.add' : 'actions.use')
   const rows: Entry<Option>[] = [
-    ...(props.canAddOptions && isComplete && text && !isKnown ? [{ key: text, label: `${word} ${text}` }] : []),
+    ...(props.canAddOptions && isComplete && query && !isKnown ? [{ key: query, label: `${word} ${query}` }] : []),
     ...entries.filter(({ key }) => first.includes(key)),
     ...entries.filter(({ key }) => !first.includes(key)),
   ]
@@ -91,10 +90,10 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
     if (isAdding) return
     if (option || !onAddOption) return choose(key)
     setIsAdding(true)
-    const added = await makeOption(text, onAddOption)
+    const added = await makeOption(query, onAddOption)
     if (!isMounted.current) return
     setIsAdding(false)
-    choose(added)
+    if (added !== null) choose(added)
   }
 
   function choose(key: OptionKey) {
@@ -106,7 +105,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
     <View style={[styles.fill, props.style]}>
       <SearchInput
         placeholder={t(props.canAddOptions ? 'actions.searchOrAdd' : 'actions.search')}
-        value={query}
+        value={typed}
         onQueryChange={search}
       />
       <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>

@@ -249,10 +249,11 @@ interface TextInputBoxProps extends ZelTextInputProps {
 }
 
 /** A text input in a frame that shows the focus and errors. Where the user may only read, it is a plain text. */
-export function TextInputBox({ containerStyle, error, ...props }: TextInputBoxProps) {
+export function TextInputBox({ containerStyle, error, maxLength, ...props }: TextInputBoxProps) {
   const { t } = useTranslation()
   const [isFocused, setIsFocused] = useState(false)
   const box = useClearOfKeyboard(isFocused)
+  const limit = useLimit(maxLength, String(props.value ?? '').length)
   const borderColor = error ? RED : isFocused ? BLUE : GRAY_INPUT_BORDER
   return (
     <View ref={box} style={[styles.box, { borderColor }, containerStyle]}>
@@ -262,6 +263,7 @@ export function TextInputBox({ containerStyle, error, ...props }: TextInputBoxPr
         <ZelTextInput
           placeholderTextColor={GRAY_PAST}
           {...props}
+          maxLength={limit}
           onFocus={() => setIsFocused(true)}
           onBlur={() => setIsFocused(false)}
           style={[noFocusRing, props.multiline && styles.lines, props.style]}
@@ -269,4 +271,11 @@ export function TextInputBox({ containerStyle, error, ...props }: TextInputBoxPr
       )}
     </View>
   )
+}
+
+/** A stored text may be longer. The device would cut it, or refuse letters in place of those that were deleted. */
+function useLimit(maxLength: number | undefined, length: number): number | undefined {
+  const [longest, setLongest] = useState(length)
+  if (length > longest) setLongest(length)
+  return maxLength && Math.max(maxLength, longest)
 }

@@ -67,6 +67,9 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
 
   const isChanged = (name: string, value: unknown) => !stored.current || textOf(value) !== textOf(stored.current[name])
 
+  /** Than what is stored. */
+  const isLonger = (name: string, value: unknown) => textOf(value).length > textOf(stored.current?.[name]).length
+
   function getChanges(): Partial<Values<Name>> {
     const values = Object.entries(form.getValues()).filter(([name, value]) => isChanged(name, value))
     return Object.fromEntries(values.map(([name, value]) => [name, trimmed(value)])) as Partial<Values<Name>>
@@ -121,6 +124,7 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
     /** There is no record to fill it with. */
     isGone: !isFilled && !answer && (answer === null || hasFailed),
     isChanged,
+    isLonger,
     getChanges,
     /** The stored record as the form was filled with it, whatever a sync has brought since. Nothing of a new one. */
     getFormer: () => stored.current,

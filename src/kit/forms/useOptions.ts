@@ -8,9 +8,13 @@ interface OptionSource<Option> {
   labelOf: (option: Option) => string
 }
 
-/** The text in the search box, and the options for it. Until `onSearch` has answered, the former ones stay. */
+/**
+ * The text in the search box, and the options for it. Until `onSearch` has answered, the former ones stay. Blanks around the
+ * text don't count: phone keyboards add one behind a word.
+ */
 export function useOptions<Option>({ options, onSearch, labelOf }: OptionSource<Option>) {
-  const [query, setQuery] = useState('')
+  const [typed, setTyped] = useState('')
+  const query = typed.trim()
   const [answer, setAnswer] = useState<{ query: string; found: Option[] }>()
   const search = useEffectEvent((text: string) => onSearch!(text))
   const asks = Boolean(onSearch && query)
@@ -27,12 +31,12 @@ export function useOptions<Option>({ options, onSearch, labelOf }: OptionSource<
   }, [asks, query, options])
 
   function changeQuery(text: string) {
-    setQuery(text)
+    setTyped(text)
     if (!text) setAnswer(undefined)
   }
 
   const found = asks
     ? (answer?.found ?? options)
     : options.filter((option) => labelOf(option).toLowerCase().includes(query.toLowerCase()))
-  return { query, changeQuery, found, isComplete: !asks || answer?.query === query }
+  return { typed, query, changeQuery, found, isComplete: !asks || answer?.query === query }
 }

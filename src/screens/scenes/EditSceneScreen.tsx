@@ -100,7 +100,7 @@ export function EditSceneScreen() {
         {...field('description')}
         label={t('screens.EditSceneView.description')}
         placeholder={t('screens.EditSceneView.descriptionPlaceholder')}
-        rules={{ maxLength: Math.max(1000, (waiting.text ?? scene.answer?.description ?? '').length) }}
+        rules={{ maxLength: 1000 }}
       />
       <ZelHeader style={commonStyles.label}>{t('screens.EditSceneView.scriptLocation')}</ZelHeader>
       <View style={styles.row}>
