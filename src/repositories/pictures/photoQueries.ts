@@ -74,7 +74,7 @@ export const isOfKind = (filter?: PictureFilter) =>
   sql<SqlBool>`p.fitting_research = ${getFittingResearchDbValue(filter)}`
 
 /** For ordering: a photo that never was the main one is like one that no longer is. */
-export const mainPhotoFirst = (link: string) => sql`${sql.ref(`${link}.main_photo`)} is not 1`
+export const mainPhotoFirst = (link: string) => sql`(${sql.ref(`${link}.main_photo`)} is not 1)`
 
 /** No thing of these kinds is tagged in the photo `p`, wherever it was taken. */
 export const hasNoTag = (types: readonly TagType[]): Expression<SqlBool> =>
