@@ -10,6 +10,9 @@ const versions = new Map<string, number>()
 let lastVersion = 0
 onFileChange((path) => versions.delete(path))
 
+/** The address of the file itself. */
+export const withoutVersion = (address: string) => address.replace(/\?\d+$/, '')
+
 export const images: Images = {
   async getAddress(path) {
     if (!versions.has(path)) versions.set(path, ++lastVersion)
@@ -18,7 +21,7 @@ export const images: Images = {
   getExtension: async ({ extension }) => extension ?? null,
   async copy({ uri }, path) {
     // Photos of the iOS library have no file until they are asked for one.
-    const file = new File(uri.startsWith('ph://') ? await new Asset(uri).getUri() : uri.replace(/\?\d+$/, ''))
+    const file = new File(uri.startsWith('ph://') ? await new Asset(uri).getUri() : withoutVersion(uri))
     await file.copy(new File(await fileSystem.getAddress(path)), { overwrite: true })
   },
   async resize({ uri }, format, size) {

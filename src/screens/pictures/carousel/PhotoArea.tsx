@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Icon, Zoom } from '../../../kit'
+import { PhotoDetail } from '../../../platform/device/PhotoDetail'
 import { PhotoImage } from '../../../platform/device/PhotoImage'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import { isAwaited, type PhotoRecord } from '../../../repositories/pictures'
@@ -25,6 +26,7 @@ interface PhotoAreaProps {
 export function PhotoArea({ uri, picture, label, rotation = 0, ...props }: PhotoAreaProps) {
   const { isMissing = true, onPress, onZoomChange } = props
   const [broken, setBroken] = useState<string>()
+  const [isZoomed, setIsZoomed] = useState(false)
   const isShown = uri && broken !== uri && !isAwaited(picture)
   const { style, size } = useImageStyle(isShown ? uri : undefined)
   const window = useWindowDimensions()
@@ -43,9 +45,14 @@ export function PhotoArea({ uri, picture, label, rotation = 0, ...props }: Photo
     setBroken(uri)
   }
 
+  function zoom(next: boolean) {
+    setIsZoomed(next)
+    onZoomChange?.(next)
+  }
+
   return (
     <View style={styles.photo}>
-      <Zoom onPress={onPress} onZoomChange={onZoomChange}>
+      <Zoom onPress={onPress} onZoomChange={zoom}>
         <View style={[styles.fill, rotation % 180 === 0 && style]}>
           <Turned rotation={rotation}>
             <PhotoImage
@@ -55,6 +62,7 @@ export function PhotoArea({ uri, picture, label, rotation = 0, ...props }: Photo
               onError={onError}
               style={styles.fill}
             />
+            {isZoomed && size && <PhotoDetail address={uri} width={size.width} height={size.height} />}
           </Turned>
         </View>
       </Zoom>
