@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { MessageDialog } from '../kit'
-import { isTyping } from '../kit/controls/keyboard'
+import { isTyping } from '../kit/controls/isTyping'
 import { useAppDispatch, useAppSelector } from '../store/accessors'
 import { openUrl } from '../store/commands/links'
 import { closeRootModal, getRootModalState, type RootModalState } from '../store/rootModal'

@@ -1,4 +1,4 @@
-import { type PressableProps, TextInput, type TextProps, type View, type ViewProps, type ViewStyle } from 'react-native'
+import type { PressableProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
 
 /** What the page needs for a keyboard and a mouse. Phones need little of it. */
 
@@ -24,9 +24,6 @@ export const keepFocus: PressableProps = {}
 
 /** The next key press goes there. */
 export const takeFocus = (_button: View | null) => {}
-
-/** Whether the keys write into a text. */
-export const isTyping = (): boolean => TextInput.State.currentlyFocusedInput() !== null
 
 /** Whether a swipe turns the page of a tab. */
 export const canSwipeTabs: boolean = true

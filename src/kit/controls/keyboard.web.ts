@@ -28,9 +28,6 @@ export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefa
 
 export const takeFocus = (button: View | null) => button?.focus()
 
-export const isTyping = () => isText(document.activeElement)
-const isText = (element: EventTarget | null) => Boolean((element as Element | null)?.matches('input, textarea'))
-
 // A mouse that selects a text, or a finger that pulls a strip, would turn the page as well.
 export const canSwipeTabs = false
 
@@ -60,7 +57,7 @@ export const middleOfPinch = ({ focalX, focalY }: { focalX: number; focalY: numb
 /** In a text they move the cursor, and nothing happens behind a dialog. */
 export function onKeys(press: Record<string, () => void>) {
   function onKeyDown({ key, target }: KeyboardEvent) {
-    const isElsewhere = isText(target) || document.querySelector('dialog, [aria-modal]')
+    const isElsewhere = (target as Element).matches('input, textarea') || document.querySelector('dialog, [aria-modal]')
     if (!isElsewhere) press[key]?.()
   }
   window.addEventListener('keydown', onKeyDown)

@@ -1,0 +1,1 @@
+export const isTyping = () => Boolean(document.activeElement?.matches('input, textarea'))
