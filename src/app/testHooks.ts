@@ -13,12 +13,10 @@ import { secureStorage } from '../platform/storage/secureStorage'
 import { sqlite } from '../platform/storage/sqlite'
 import type { SqlValue } from '../platform/storage/sqliteTypes'
 import { store } from '../store/store'
-import { AddPropExample } from './examples/AddPropExample'
 import { ChangeGalleryExample } from './examples/ChangeGalleryExample'
 import { ChangeNumberExample } from './examples/ChangeNumberExample'
 import { Examples } from './examples/Controls'
 import { FittingExample } from './examples/FittingExample'
-import { PropExample } from './examples/PropExample'
 import { navigation } from './navigation'
 
 /** What browser tests, and you in the console of `npm run dev`, reach from outside. Other builds don't contain it. */
@@ -49,12 +47,10 @@ Object.assign(globalThis, { testHooks })
 
 /** Every control in its states, and what nothing opens yet: `/#examples` shows it once somebody has signed in. */
 export const exampleScreens = {
-  AddPropExample,
   ChangeGalleryExample,
   ChangeNumberExample,
   Examples,
   FittingExample,
-  PropExample,
 }
 
 function openExamples() {

@@ -1,16 +1,24 @@
-import type { EpisodicItem, EpisodicProp, SetPiece } from '../entities/departments/inventory'
+import type { SetPiece } from '../entities/departments/inventory'
 import type { Change } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
-import type { EntityRecord } from '../entities/entity'
 import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
-import type { PropInScene, SceneRecord } from '../repositories/scenes'
+import type { SceneRecord } from '../repositories/scenes'
 import type { SceneViewTabs } from '../store/choices/viewChoices'
 import type { SceneCharacter } from './scenes'
+
+/** A costume item or a prop. */
+interface Thing {
+  id: string
+}
 
 /** A costume change whose items are seen to. */
 type ChangeOfCharacter = Pick<Change, 'id' | 'api_id' | 'prod_id' | 'char_id' | 'change_num'> & {
   episodic_character_id: number | null
+  first_name: string | null
 }
+
+/** The character whose closet is seen to. */
+type ClosetOwner = Pick<EpisodicCharacter, 'api_id' | 'char_num' | 'first_name' | 'is_primary'>
 
 export interface InventoryRoutes {
   views: {
@@ -23,19 +31,24 @@ export interface InventoryRoutes {
   forms: {
     /** An empty `inventoryId` for a new item; `department` is a department id. */
     InventoryForm: { inventoryId: string; department: number }
-    SetPieceForm: { setPieceId?: string; set?: Set; addNew?: boolean; hideExistingSetProps?: boolean }
+    SetPieceForm: {
+      setPieceId?: string
+      set: Pick<Set, 'api_id' | 'number' | 'int_ext' | 'name'>
+      addNew?: boolean
+      hideExistingSetProps?: boolean
+    }
     PropSceneForm: {
-      propScene?: PropInScene
-      epProp?: EntityRecord<(typeof EpisodicProp)['columns']>
+      epProp?: Thing
       scene: SceneRecord
       char?: SceneCharacter
       tab?: SceneViewTabs
       hideExistingProps?: boolean
     }
-    CharPropForm: { epProp?: EpisodicProp; epChar: EpisodicCharacter }
-    CharCmEpItemForm: { epItem?: EpisodicItem; epChar: EpisodicCharacter }
-    ChangeItemForm: { epItem?: Pick<EpisodicItem, 'id'>; change: ChangeOfCharacter }
-    VisibilityForm: { department: number; field?: string; value?: unknown; ignoreFields?: string[] }
+    CharPropForm: { epProp?: Thing; epChar: ClosetOwner }
+    CharCmEpItemForm: { epItem?: Thing; epChar: ClosetOwner }
+    ChangeItemForm: { epItem?: Thing; change: ChangeOfCharacter }
+    /** Of a department's inventory. `value` is shown in place of the name `field`. */
+    VisibilityForm: { department: number; field?: string; value?: string; ignoreFields?: string[] }
     AddItemsToChangeForm: { change: ChangeOfCharacter }
     AddItemsToCharacterForm: { epChar: EpisodicCharacter }
     AddPropsToCharacterForm: { epChar: EpisodicCharacter }

@@ -54,7 +54,10 @@ test('a barcode finds its thing, and fills the field of a form', async ({ site, 
   const results = page.locator('[data-index]')
   await expect(results.filter({ hasText: 'Rubber boots 2' })).toHaveCount(1)
 
-  await page.evaluate(() => testHooks.navigation.navigate('PropExample' as never))
+  await page.evaluate(() => {
+    const params = { inventoryId: '', department: 6 }
+    testHooks.navigation.navigate({ name: 'InventoryForm', params } as never)
+  })
   await scan.click()
   await expect(page.getByText(CODE)).toBeVisible()
   await page.getByRole('button', { name: 'Use Code' }).click()

@@ -21,11 +21,11 @@ test('a new prop is checked, and saved once, with its photo', async ({ page, sit
   const name = page.getByLabel('Prop Name')
   const quantity = page.getByLabel('Quantity', { exact: true })
   await quantity.fill('1.5')
-  await page.getByLabel('Personal?').scrollIntoViewIfNeeded()
+  await page.getByLabel('Asset Number').scrollIntoViewIfNeeded()
 
   await page.getByRole('button', { name: 'SAVE' }).click()
   await page.getByText(/integer values/).waitFor()
-  const missing = page.getByText('Prop Name is required').first()
+  const missing = page.getByText('A name is required').first()
   await expect(missing).toBeVisible()
   await expect(name).toBeInViewport()
   await name.fill('Ship lantern')
@@ -37,7 +37,7 @@ test('a new prop is checked, and saved once, with its photo', async ({ page, sit
   // A failure costs nothing.
   await page.evaluate(() => testHooks.write('ALTER TABLE episodic_props RENAME TO elsewhere'))
   await page.getByRole('button', { name: 'SAVE' }).click()
-  await page.getByText('This could not be saved').waitFor()
+  await page.getByText('Error creating Prop').waitFor()
   await expect(name).toHaveValue('Ship lantern')
   await page.evaluate(() => testHooks.write('ALTER TABLE elsewhere RENAME TO episodic_props'))
 
@@ -88,40 +88,6 @@ test('what a sync brings while a form is open survives, and so does what was typ
   const vendors = controls.rows().Vendors!.filter(({ name }) => String(name).startsWith('Joe'))
   expect(vendors).toMatchObject([{ pr: 1 }])
   expect(prop()).toMatchObject({ storage_location_id: place.id, vendor_id: vendors[0]!.id })
-})
-
-test('a form goes on with the thing that is chosen in it, or with a new one', async ({ page, site }) => {
-  await openExamples(page, site.address)
-  const open = () => page.getByRole('button', { name: 'Add a prop' }).click()
-  const chooseFirst = async () => {
-    await page.getByRole('button', { name: 'Select Existing Prop' }).click()
-    await page.getByRole('dialog').getByRole('radio').first().click()
-    await expect(page.getByRole('dialog')).toBeHidden()
-  }
-  const color = page.getByLabel('Color')
-  const save = page.getByRole('button', { name: 'SAVE' })
-  const isSaved = () => page.getByRole('heading', { name: 'Examples' }).waitFor()
-  const props = `select name, color, size from episodic_props where color = 'Tartan' or name = 'Kite'`
-
-  await open()
-  await save.click()
-  await expect(page.getByText('Existing item or new item name is required')).toHaveCount(3)
-  await chooseFirst()
-  await page.evaluate(() => testHooks.write(`update episodic_props set size = 'Brought by a sync'`))
-  await color.fill('Tartan')
-  await save.click()
-  await isSaved()
-  expect(await read(page, props)).toMatchObject([{ color: 'Tartan', size: 'Brought by a sync' }])
-
-  await open()
-  await chooseFirst()
-  await page.getByLabel('Create New Prop').pressSequentially('Kite')
-  await save.click()
-  await isSaved()
-  expect(await read(page, `${props} order by name = 'Kite'`)).toMatchObject([
-    { color: 'Tartan' },
-    { name: 'Kite', color: '' },
-  ])
 })
 
 test('what only the service can check is told at the field, and a form that finds nothing closes', async ({

@@ -116,11 +116,13 @@ function Forms() {
   const change = useChanges()?.[0]
   return (
     <>
-      <TextButton onPress={() => navigate('PropExample')}>New prop</TextButton>
+      <TextButton onPress={() => navigate('InventoryForm', { inventoryId: '', department: 6 })}>New prop</TextButton>
       {props?.slice(0, 3).map(({ id, name }) => (
-        <TextButton key={id} onPress={() => navigate('PropExample', { propId: id })}>{`Prop: ${name}`}</TextButton>
+        <TextButton
+          key={id}
+          onPress={() => navigate('InventoryForm', { inventoryId: id, department: 6 })}
+        >{`Prop: ${name}`}</TextButton>
       ))}
-      <TextButton onPress={() => navigate('AddPropExample')}>Add a prop</TextButton>
       {change && (
         <TextButton onPress={() => navigate('ChangeNumberExample', { changeId: change.id })}>
           Number of a change

@@ -62,7 +62,7 @@ function PropItem({ propScene, char, scene, width }: PropItemProps) {
   const navigate = useNavigate()
   const { episodicProp } = propScene
   const { name, picture } = episodicProp
-  const open = () => navigate('PropSceneForm', { propScene, epProp: episodicProp, char, scene })
+  const open = () => navigate('PropSceneForm', { epProp: episodicProp, char, scene })
   return (
     <View style={[styles.item, { width }]}>
       <View style={styles.thumbnail}>

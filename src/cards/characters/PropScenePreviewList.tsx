@@ -42,7 +42,7 @@ export function PropScenePreviewList({ char, scene, propScenes = [], displayRowB
       {propScenes.length === 0 && <Placeholder message={t('placeholder.sceneCharacterProps').toUpperCase()} />}
       {propScenes.map((propScene) => {
         const { id, episodicProp } = propScene
-        const open = () => navigate('PropSceneForm', { propScene, epProp: episodicProp, char, scene })
+        const open = () => navigate('PropSceneForm', { epProp: episodicProp, char, scene })
         return (
           <EntityPreview
             key={id}

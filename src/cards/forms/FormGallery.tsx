@@ -4,9 +4,10 @@ import type { DepartmentAbbrev } from '../../entities/departments/departmentList
 import { AddButton, MAX_CONTENT_WIDTH } from '../../kit'
 import type { CameraParams } from '../../routes/pictures'
 import { useNavigate } from '../../routes/useNavigate'
-import { getPicturesByEpPropIds } from '../../repositories/pictures'
+import { getPicturesByEpPropIds, getPicturesForEpItemIds, getPicturesForSetPieceIds } from '../../repositories/pictures'
 import { useReading } from '../../store/useReading'
 import { Picture, type PictureProps } from '../pictures'
+import type { InventoryDepartment } from '../pictureTags'
 
 type Photo = NonNullable<PictureProps['picture']>
 
@@ -17,15 +18,27 @@ interface StripProps {
 }
 
 interface FormGalleryProps extends StripProps {
-  /** Those that wait for a thing which isn't saved yet. */
+  pictureData: StripProps['pictureData'] & { department: InventoryDepartment }
+  /** None of a new thing. */
+  thingId?: string
+  /** Those that wait for the thing to be saved. */
   newPictures?: readonly Photo[] | null
-  /** Else the photos of this prop. */
-  propId?: string
 }
 
-export function FormGallery({ newPictures, propId, ...strip }: FormGalleryProps) {
-  const { latest } = useReading(async () => (propId ? getPicturesByEpPropIds([propId]) : []), [propId])
-  return <FormGalleryNoRedux {...strip} pictures={newPictures ?? latest ?? []} />
+const READ_PICTURES: Record<InventoryDepartment, (ids: readonly string[]) => Promise<readonly Photo[]>> = {
+  CM: getPicturesForEpItemIds,
+  PR: getPicturesByEpPropIds,
+  SET: getPicturesForSetPieceIds,
+}
+
+/** The photos of a costume item, a prop or a set piece. */
+export function FormGallery({ newPictures, thingId, ...strip }: FormGalleryProps) {
+  const { department } = strip.pictureData
+  const { latest } = useReading(
+    async () => (thingId ? READ_PICTURES[department]([thingId]) : []),
+    [department, thingId],
+  )
+  return <FormGalleryNoRedux {...strip} pictures={[...(newPictures ?? []), ...(latest ?? [])]} />
 }
 
 /** The photos of a form, side by side. The first tile takes new ones. */

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { SaveButton } from '../controls/buttons'
 import type { HeaderProps } from '../frames/Header'
-import { MAX_CONTENT_WIDTH } from '../frames/layout'
+import { commonStyles } from '../frames/layout'
 import { ScrollScreenLayout } from '../frames/Screen'
 import { ZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
@@ -34,7 +34,7 @@ export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
   }, [form.isGone])
 
   const save = (
-    <View style={styles.save}>
+    <View style={commonStyles.footer}>
       <SaveButton
         disabled={isSaveDisabled}
         isLoading={form.formState.isSubmitting}
@@ -55,14 +55,4 @@ export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
   )
 }
 
-const styles = StyleSheet.create({
-  save: {
-    width: '100%',
-    maxWidth: MAX_CONTENT_WIDTH,
-    alignSelf: 'center',
-    paddingTop: 10,
-    paddingHorizontal: 20,
-    paddingBottom: 20,
-  },
-  waiting: { marginTop: 60 },
-})
+const styles = StyleSheet.create({ waiting: { marginTop: 60 } })

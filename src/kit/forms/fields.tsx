@@ -179,14 +179,23 @@ export function ZelSelect<Name extends string, Option = SelectOption>({
 }
 
 /** Holds the keys of all chosen options. */
-export function ZelMultiSelect<Name extends string, Option = SelectOption>(
-  props: Omit<FormFieldProps<Name>, 'onChange'> & ListProps<Option>,
-) {
+export function ZelMultiSelect<Name extends string, Option = SelectOption>({
+  onChange,
+  ...props
+}: FormFieldProps<Name, OptionKey[]> & ListProps<Option>) {
   return (
     <SelectField<Name, Option>
       {...props}
       render={({ list, value, change }) => (
-        <SearchableModal<Option> {...list} multiSelect value={value} onChange={change} />
+        <SearchableModal<Option>
+          {...list}
+          multiSelect
+          value={value}
+          onChange={(keys) => {
+            onChange?.(keys)
+            change(keys)
+          }}
+        />
       )}
     />
   )

@@ -66,6 +66,16 @@ export const commonStyles = StyleSheet.create({
   galleryPicture: { width: '100%', height: 110, borderRadius: 10 },
   squarePicture: { width: '100%', height: 'auto', aspectRatio: 1, borderRadius: 10 },
   disabledOpacity: { opacity: 0.7 },
+  /** Below what scrolls. */
+  footer: {
+    width: '100%',
+    maxWidth: MAX_CONTENT_WIDTH,
+    alignSelf: 'center',
+    gap: 10,
+    paddingTop: 10,
+    paddingHorizontal: 20,
+    paddingBottom: 20,
+  },
   flexContainer: { flex: 1 },
   flexRow: { flex: 1, flexDirection: 'row', alignItems: 'center' },
   horizontalView: { flexDirection: 'row', alignItems: 'center' },

@@ -1,6 +1,13 @@
 import { NotThereYet } from '../../cards/NotThereYet'
 import { form, type ScreensOf } from '../../kit/createStack'
 import type { InventoryRoutes } from '../../routes/inventory'
+import { InventoryForm } from './forms/InventoryForm'
+import { SetPieceForm } from './forms/SetPieceForm'
+import { PropSceneForm } from './forms/PropSceneForm'
+import { CharPropForm } from './forms/CharPropForm'
+import { CharCmEpItemForm } from './forms/CharCmEpItemForm'
+import { ChangeItemForm } from './forms/ChangeItemForm'
+import { VisibilityFormFieldsScreen } from './forms/VisibilityFormFieldsScreen'
 
 export const inventoryScreens: ScreensOf<InventoryRoutes> = {
   views: {
@@ -11,13 +18,13 @@ export const inventoryScreens: ScreensOf<InventoryRoutes> = {
     SetIndex: NotThereYet,
   },
   forms: {
-    InventoryForm: form(NotThereYet),
-    SetPieceForm: form(NotThereYet),
-    PropSceneForm: form(NotThereYet),
-    CharPropForm: form(NotThereYet),
-    CharCmEpItemForm: form(NotThereYet),
-    ChangeItemForm: form(NotThereYet),
-    VisibilityForm: form(NotThereYet),
+    InventoryForm: form(InventoryForm),
+    SetPieceForm: form(SetPieceForm),
+    PropSceneForm: form(PropSceneForm),
+    CharPropForm: form(CharPropForm),
+    CharCmEpItemForm: form(CharCmEpItemForm),
+    ChangeItemForm: form(ChangeItemForm),
+    VisibilityForm: form(VisibilityFormFieldsScreen),
     AddItemsToChangeForm: NotThereYet,
     AddItemsToCharacterForm: NotThereYet,
     AddPropsToCharacterForm: NotThereYet,

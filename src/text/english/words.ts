@@ -233,5 +233,6 @@ export const words = {
     mainPhoto: 'Main photo',
     remove: 'Remove {{name}}',
     rotate: 'Rotate',
+    chooseFields: 'Choose fields',
   },
 }

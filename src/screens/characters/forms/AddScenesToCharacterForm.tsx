@@ -1,9 +1,8 @@
 import { useRoute } from '@react-navigation/native'
-import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { CharacterNumber } from '../../../cards'
+import { CharacterTitle } from '../../../cards'
 import { type FoundRecord, renderScenes } from '../../../cards/search'
-import { FormScreen, type OptionKey, PickerScreen, useForm, ZelHeader, ZelMultiSelect, ZelSelect } from '../../../kit'
+import { FormScreen, type OptionKey, PickerScreen, useForm, ZelMultiSelect, ZelSelect } from '../../../kit'
 import { assignCharactersToScenes, getEpCharById, getProdIdsByEpCharId } from '../../../repositories/characters'
 import { getUnusedScenesForEpCharAndSelectedProds } from '../../../repositories/scenes'
 import { searchUnusedScenesForEpCharAndSelectedProds } from '../../../repositories/search'
@@ -97,15 +96,14 @@ function OfEpisode({ epChar }: { epChar: EpChar }) {
 }
 
 /** "ADD (2) ZOË TO SCENES" */
-function Header({ epChar: { char_num, first_name, is_primary } }: { epChar: EpChar }) {
+function Header({ epChar }: { epChar: EpChar }) {
   const { t } = useTranslation()
   return (
-    <View role="heading" aria-level={1} style={styles.header}>
-      <ZelHeader>{t('screens.characterView.scenes.addExistingOne').trim().toUpperCase()}</ZelHeader>
-      {Boolean(is_primary) && <CharacterNumber charNum={char_num} containerStyle={styles.number} />}
-      <ZelHeader>{first_name}</ZelHeader>
-      <ZelHeader>{t('screens.characterView.scenes.addExistingTwo').toUpperCase()}</ZelHeader>
-    </View>
+    <CharacterTitle
+      before={t('screens.characterView.scenes.addExistingOne').trim().toUpperCase()}
+      character={epChar}
+      after={t('screens.characterView.scenes.addExistingTwo').toUpperCase()}
+    />
   )
 }
 
@@ -125,8 +123,3 @@ function useSaveScenes({ api_id }: EpChar) {
     await assignCharactersToScenes(userId, sceneIds, character, episodic, prodId)
   }
 }
-
-const styles = StyleSheet.create({
-  header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', gap: 6 },
-  number: { marginRight: 0 },
-})

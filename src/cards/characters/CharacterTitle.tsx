@@ -1,0 +1,27 @@
+import { StyleSheet, View } from 'react-native'
+import { ZelHeader } from '../../kit'
+import { CharacterNumber } from '../CharacterNumber'
+
+interface CharacterTitleProps {
+  before: string
+  character: { char_num?: string | null; first_name: string | null; is_primary?: number | null }
+  after?: string
+}
+
+/** Above a form: whose it is. "ADD PROP FOR [12] ZOË" */
+export function CharacterTitle({ before, character, after }: CharacterTitleProps) {
+  const { char_num, first_name, is_primary } = character
+  return (
+    <View role="heading" aria-level={1} style={styles.row}>
+      <ZelHeader>{before}</ZelHeader>
+      {Boolean(is_primary) && <CharacterNumber charNum={char_num} containerStyle={styles.number} />}
+      <ZelHeader>{first_name}</ZelHeader>
+      {Boolean(after) && <ZelHeader>{after}</ZelHeader>}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', gap: 6 },
+  number: { marginRight: 0 },
+})

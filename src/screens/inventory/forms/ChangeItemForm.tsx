@@ -1,0 +1,59 @@
+import { useRoute } from '@react-navigation/native'
+import { useTranslation } from 'react-i18next'
+import { changeEpisodicItemService, episodicItemService } from '../../../repositories/inventory'
+import type { MainRoutes } from '../../../routes'
+import { useUserId } from '../../../store/accessors'
+import { useCanEdit } from '../../../store/rights'
+import { capitalize } from '../../../text/labels'
+import { RemoveButton } from './RemoveButton'
+import { ThingForm } from './ThingForm'
+import { THING_KINDS, type ThingToSave } from './thingKinds'
+
+/** A costume item in a change. A new one gets into it. */
+export function ChangeItemForm() {
+  const { t } = useTranslation()
+  const { epItem, change } = useRoute().params as MainRoutes['ChangeItemForm']
+  const itemId = epItem?.id
+  const userId = useUserId()!
+  const canEdit = useCanEdit().CM
+
+  const save = ({ episodicId, fields, photos }: ThingToSave) =>
+    episodicItemService.saveChangeEpisodicItemForm(episodicId, userId, fields, change, photos)
+
+  async function remove() {
+    const link = await changeEpisodicItemService.getChangeEpisodicItemByChangeIdEpItemId(change.id, itemId!)
+    if (!link) throw new Error(`Item ${itemId} is no longer in change ${change.id}`)
+    await changeEpisodicItemService.destroyChangeEpisodicItem(link.id, userId)
+  }
+
+  const editTitle = t(canEdit ? 'episodicItemForm.editTitle' : 'episodicItemForm.viewTitle')
+  const addTitle = t('episodicItemForm.addToChangeTitle', { changeNumber: change.change_num })
+  return (
+    <ThingForm
+      department="CM"
+      thingId={itemId}
+      defaultValues={{ episodic_character_id: change.episodic_character_id }}
+      save={itemId ? THING_KINDS.CM.save : save}
+      title={itemId ? editTitle : addTitle}
+      isDescriptionBelow={!itemId}
+      footer={
+        itemId && (
+          <RemoveButton
+            title={t('episodicItemForm.remove_question')}
+            message={(itemName) =>
+              t('episodicItemForm.removeConfirm', {
+                itemName,
+                epCharName: capitalize((change.first_name ?? '').toLowerCase()),
+                changeNum: change.change_num,
+              })
+            }
+            onRemove={remove}
+            failure={t('episodicItemForm.error')}
+          >
+            {t('episodicItemForm.remove')}
+          </RemoveButton>
+        )
+      }
+    />
+  )
+}

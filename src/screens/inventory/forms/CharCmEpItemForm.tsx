@@ -1,0 +1,22 @@
+import { useRoute } from '@react-navigation/native'
+import { useTranslation } from 'react-i18next'
+import { CharacterTitle } from '../../../cards'
+import type { MainRoutes } from '../../../routes'
+import { ThingForm } from './ThingForm'
+
+/** A costume item in a character's closet. A new one stays there. */
+export function CharCmEpItemForm() {
+  const { t } = useTranslation()
+  const { epItem, epChar } = useRoute().params as MainRoutes['CharCmEpItemForm']
+  return (
+    <ThingForm
+      department="CM"
+      thingId={epItem?.id}
+      defaultValues={{ episodic_character_id: epChar.api_id }}
+      isOwnerFixed={!epItem}
+      title={t('episodicItemForm.editTitle')}
+      headerCenter={!epItem && <CharacterTitle before={t('episodicItemForm.addForCharTitle')} character={epChar} />}
+      isDescriptionBelow={!epItem}
+    />
+  )
+}

@@ -1,0 +1,21 @@
+import { useRoute } from '@react-navigation/native'
+import { useTranslation } from 'react-i18next'
+import { CharacterTitle } from '../../../cards'
+import type { MainRoutes } from '../../../routes'
+import { ThingForm } from './ThingForm'
+
+/** A prop in a character's closet. A new one stays there. */
+export function CharPropForm() {
+  const { t } = useTranslation()
+  const { epProp, epChar } = useRoute().params as MainRoutes['CharPropForm']
+  return (
+    <ThingForm
+      department="PR"
+      thingId={epProp?.id}
+      defaultValues={{ episodic_character_id: epChar.api_id }}
+      isOwnerFixed={!epProp}
+      title={t('charPropForm.editTitle')}
+      headerCenter={!epProp && <CharacterTitle before={t('charPropForm.addTitle')} character={epChar} />}
+    />
+  )
+}

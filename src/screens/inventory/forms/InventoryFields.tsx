@@ -1,0 +1,108 @@
+import { useTranslation } from 'react-i18next'
+import type { InventoryDepartment } from '../../../cards/pictureTags'
+import { getDepartmentId } from '../../../entities/departments/departmentList'
+import { useFormContext } from '../../../kit'
+import { useFieldVisibility } from '../../../store/accessors'
+import { dispositionOptions, purchaseTypeOptions } from '../../../store/lists/inventoryOptions'
+import * as lists from '../../../store/lists/options'
+import type { TextKey } from '../../../text/i18n'
+import {
+  AssetNumber,
+  barcode,
+  Brand,
+  choice,
+  type Control,
+  Day,
+  listed,
+  notes,
+  Owner,
+  Personal,
+  Price,
+  Quantity,
+  text,
+  vendor,
+  WrapBoxes,
+} from './fieldControls'
+import { PROP_TEXT } from './thingKinds'
+
+type Controls = readonly [CM: Control | null, PR: Control | null, SET: Control | null]
+
+const all = (control: Control): Controls => [control, control, control]
+
+const categories: Controls = [
+  listed(lists.getCmCategoryOptions),
+  listed(lists.getPropCategoryOptions),
+  listed(lists.getSetPieceTypeOptions),
+]
+const statuses: Controls = [
+  listed(lists.getCmStatusOptions),
+  listed(lists.getPropStatusOptions),
+  listed(lists.getSetPieceStatusOptions),
+]
+const storageLocations: Controls = [
+  listed(lists.getCmStorageLocationOptions),
+  listed(lists.getPropStorageLocationOptions),
+  listed(lists.getSetStorageLocationOptions),
+]
+const vendors: Controls = [
+  vendor(lists.getCmVendorOptions),
+  vendor(lists.getPrVendorOptions),
+  vendor(lists.getSetVendorOptions),
+]
+
+/**
+ * What costume items, props and set pieces have besides names, descriptions and photos: the code by which the user shows
+ * or hides it, the column, the label, and what edits it in each of the three departments.
+ */
+const FIELDS: readonly (readonly [code: string, name: string, label: string, ...Controls])[] = [
+  ['CH', 'episodic_character_id', 'character', Owner, Owner, null],
+  ['PER', 'is_personal', 'personal', null, Personal, null],
+  ['BR', 'brand', 'brand', Brand, text(PROP_TEXT), text(50)],
+  ['CO', 'color', 'color', text(500), text(PROP_TEXT), text(255)],
+  ['SD', 'size', 'size', text(300), text(PROP_TEXT), text(255)],
+  ['CA', 'category_id', 'category', ...categories],
+  ['BC', 'sku', 'barcode', barcode(255), barcode(PROP_TEXT), barcode(255)],
+  ['ST', 'status_id', 'status', ...statuses],
+  ['SL', 'storage_location_id', 'storageLocation', ...storageLocations],
+  ['QU', 'quantity', 'quantity', ...all(Quantity)],
+  ['QN', 'quantity_notes', 'quantityNotes', text(1000), text(PROP_TEXT), null],
+  ['UP', 'unit_price', 'unitPrice', ...all(Price)],
+  ['TC', 'total_cost', 'totalCost', ...all(Price)],
+  ['WB', '', 'wrapBoxes', ...all(WrapBoxes)],
+  ['DP', 'disposition', 'disposition', ...all(choice(dispositionOptions))],
+  ['DN', 'disposition_notes', 'dispositionNotes', ...all(notes(255))],
+  ['AN', 'asset_num', 'assetNumber', ...all(AssetNumber)],
+  ['PT', 'purchase_type', 'purchaseType', ...all(choice(purchaseTypeOptions))],
+  ['VE', 'vendor_id', 'vendor', ...vendors],
+  ['FD', 'start_date', 'fromDate', ...all(Day)],
+  ['TD', 'end_date', 'toDate', ...all(Day)],
+]
+
+interface InventoryFieldsProps {
+  department: InventoryDepartment
+  /** None of a new thing. */
+  thingId?: string
+  isOwnerFixed?: boolean
+}
+
+export function InventoryFields({ department, thingId, isOwnerFixed }: InventoryFieldsProps) {
+  const { t } = useTranslation()
+  const { control } = useFormContext()
+  const isShown = useFieldVisibility(getDepartmentId(department))
+  return FIELDS.map(([code, name, label, CM, PR, SET]) => {
+    const Control = { CM, PR, SET }[department]
+    const title = t(`inventoryForm.${label}` as TextKey)
+    return (
+      Control &&
+      isShown(code) && (
+        <Control
+          key={code}
+          {...{ control, name, department, thingId }}
+          label={title}
+          errorName={title}
+          disabled={isOwnerFixed && code === 'CH'}
+        />
+      )
+    )
+  })
+}

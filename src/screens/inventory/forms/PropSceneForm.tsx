@@ -1,0 +1,159 @@
+import { useRoute } from '@react-navigation/native'
+import { useTranslation } from 'react-i18next'
+import { CharacterTitle, sceneTagOf } from '../../../cards'
+import { characterTagOf } from '../../../cards/pictureTags'
+import { getDepartmentId } from '../../../entities/departments/departmentList'
+import { type OptionKey, type SelectOption, useFormContext, ZelMultiSelect, ZelTextArea } from '../../../kit'
+import { getEpCharsInScene } from '../../../repositories/characters'
+import { episodicPropService, propSceneService } from '../../../repositories/inventory'
+import { searchPrInventoryNotInScene } from '../../../repositories/search'
+import type { MainRoutes } from '../../../routes'
+import { useSelectedEpisodicId, useUserId, useVisibilityFields } from '../../../store/accessors'
+import { SceneViewTabs } from '../../../store/choices/viewChoices'
+import { useSceneRights } from '../../../store/rights'
+import { useReading } from '../../../store/useReading'
+import { capitalize, makeEpCharOptions } from '../../../text/labels'
+import { getSceneTag } from '../../../text/sceneTexts'
+import { RemoveButton } from './RemoveButton'
+import { ThingForm } from './ThingForm'
+import { PROP_TEXT, type ThingToSave } from './thingKinds'
+
+/** A prop in a scene, who uses it there and how: one that is there, a new one, or another of the show. */
+export function PropSceneForm() {
+  const { t } = useTranslation()
+  const params = useRoute().params as MainRoutes['PropSceneForm']
+  const { epProp, scene, char, tab, hideExistingProps } = params
+  const propId = epProp?.id
+  const sceneId = scene.api_id!
+  const userId = useUserId()!
+  const episodicId = useSelectedEpisodicId()!
+  const canEdit = useSceneRights(scene).PR
+  const isOffered = !propId && !hideExistingProps
+  const charId = char?.episodic_character_id ?? null
+  const users = charId ? [charId] : []
+
+  function readProps() {
+    if (tab === SceneViewTabs.Props) return episodicPropService.getUnusedEpPropsByScene(episodicId, sceneId)
+    if (!char) return episodicPropService.getEpisodicPropsByEpisodicId(episodicId)
+    return episodicPropService.getUnusedEpPropsByCharAndScene(episodicId, char.api_id as number, sceneId)
+  }
+
+  const { answer } = useReading(async () => {
+    const cast = await getEpCharsInScene(sceneId)
+    return { cast, props: isOffered ? await readProps() : [] }
+  }, [sceneId, isOffered, char?.api_id, tab])
+
+  const save = ({ id, fields: { useNotes, usedBy, ...prop }, former, photos }: ThingToSave) =>
+    propSceneService.savePropSceneForm(
+      episodicId,
+      userId,
+      { id: former?.propSceneId, prod_id: scene.prod_id, description: useNotes },
+      { ...prop, id },
+      photos,
+      sceneId,
+      usedBy,
+      former?.usedBy,
+    )
+
+  async function remove() {
+    const propScene = await propSceneService.getPropSceneForSceneAndEpPropId(sceneId, propId!)
+    if (!propScene) throw new Error(`Prop ${propId} is no longer in scene ${sceneId}`)
+    await propSceneService.destroyPropScene(episodicId, userId, propScene)
+  }
+
+  const entity = capitalize(t('entity.scene'))
+  const addTitle = t('propForm.addTitle')
+  return (
+    <ThingForm
+      department="PR"
+      thingId={propId}
+      defaultValues={{ episodic_character_id: charId, usedBy: users }}
+      existing={
+        isOffered && {
+          label: t('propForm.selectExisting'),
+          placeholder: t('propForm.selectExistingPlaceholder'),
+          options: answer?.props,
+          onSearch: (query) => searchPrInventoryNotInScene(query, episodicId, sceneId),
+          add({ usedBy, episodic_character_id: ownerId }) {
+            const owner = answer?.cast.some(({ api_id }) => api_id === ownerId) ? [ownerId] : []
+            return { usedBy: [...new Set([...usedBy, ...owner, ...users])] }
+          },
+        }
+      }
+      read={(id) => propSceneService.readPropSceneForm(sceneId, id)}
+      save={save}
+      title={
+        propId
+          ? t(canEdit ? 'propForm.editTitle' : 'propForm.viewTitle')
+          : `${addTitle} ${getSceneTag(scene.scene_number)}`
+      }
+      headerCenter={
+        !propId &&
+        char && (
+          <CharacterTitle before={addTitle} character={char} after={`${t('prepositions.in')} ${scene.scene_number}`} />
+        )
+      }
+      texts={{
+        ...(!propId && { required: 'episodicItemForm.oneRequired' }),
+        photos: char ? 'propForm.charPhotos' : 'propForm.scenePhotos',
+      }}
+      tags={[sceneTagOf(scene), ...(char ? [characterTagOf(char)] : [])]}
+      scene={scene}
+      isDescriptionBelow
+      footer={
+        propId && (
+          <RemoveButton
+            title={t('actions.removeFromEntity_question', { entity })}
+            message={(propName) => t('propForm.removeConfirm', { propName, sceneNumber: scene.scene_number ?? '' })}
+            onRemove={remove}
+            failure={t('propForm.error')}
+          >
+            {t('actions.removeFromEntity', { entity })}
+          </RemoveButton>
+        )
+      }
+    >
+      <UsedBy options={makeEpCharOptions(answer?.cast ?? [])} />
+      <UseNotes sceneNumber={scene.scene_number ?? ''} />
+    </ThingForm>
+  )
+}
+
+const PROPS = getDepartmentId('PR')
+
+function UsedBy({ options }: { options: SelectOption[] }) {
+  const { t } = useTranslation()
+  const { field, getValues, setValue } = useFormContext()
+  if (!useVisibilityFields('USEDBY', PROPS)) return null
+
+  /** A new prop belongs to its only user. */
+  function giveTo(users: OptionKey[]) {
+    if (users.length === 1 && getValues().newName!.trim()) setValue('episodic_character_id', users[0])
+  }
+
+  return (
+    <ZelMultiSelect
+      {...field('usedBy')}
+      label={t('propForm.usedBy')}
+      placeholder={t('propForm.usedByPlaceholder')}
+      options={options}
+      onChange={giveTo}
+    />
+  )
+}
+
+function UseNotes({ sceneNumber }: { sceneNumber: string }) {
+  const { t } = useTranslation()
+  const { field } = useFormContext()
+  if (!useVisibilityFields('USENOTES', PROPS)) return null
+  const label = t('propForm.useNotes', { sceneNumber })
+  return (
+    <ZelTextArea
+      {...field('useNotes')}
+      label={label}
+      placeholder={t('propForm.useNotesPlaceholder')}
+      errorName={label}
+      rules={{ maxLength: PROP_TEXT }}
+    />
+  )
+}

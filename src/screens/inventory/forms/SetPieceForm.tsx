@@ -1,0 +1,44 @@
+import { useRoute } from '@react-navigation/native'
+import { useTranslation } from 'react-i18next'
+import { setPieceService } from '../../../repositories/inventory'
+import { searchSetInventoryNotInSet } from '../../../repositories/search'
+import type { MainRoutes } from '../../../routes'
+import { useSelectedEpisodicId } from '../../../store/accessors'
+import { useCanEdit } from '../../../store/rights'
+import { useReading } from '../../../store/useReading'
+import { getSetTitle } from '../../../text/sceneTexts'
+import { ThingForm } from './ThingForm'
+
+/** A piece on a set: one that is there, a new one, or one that stands elsewhere. */
+export function SetPieceForm() {
+  const { t } = useTranslation()
+  const { setPieceId, set, addNew, hideExistingSetProps } = useRoute().params as MainRoutes['SetPieceForm']
+  const setId = set.api_id!
+  const episodicId = useSelectedEpisodicId()!
+  const canEdit = useCanEdit().SET
+  const isOffered = Boolean(addNew && !hideExistingSetProps)
+  const { answer: options } = useReading(
+    async () => (isOffered ? setPieceService.getSetPiecesNotInSet(episodicId, setId) : []),
+    [isOffered, setId],
+  )
+  const title = t(addNew ? 'setPieceForm.addTitle' : canEdit ? 'setPieceForm.editTitle' : 'setPieceForm.viewTitle')
+  return (
+    <ThingForm
+      department="SET"
+      thingId={addNew ? undefined : setPieceId}
+      defaultValues={{ setIds: [setId] }}
+      title={`${title} ${getSetTitle(set)}`}
+      texts={addNew && { required: 'episodicItemForm.oneRequired' }}
+      existing={
+        isOffered && {
+          label: t('setPieceForm.selectExistingPlaceholder'),
+          placeholder: t('setPieceForm.selectExisting'),
+          options,
+          onSearch: (query) => searchSetInventoryNotInSet(query, episodicId, setId),
+          add: ({ setIds }) => ({ setIds: [...setIds, setId] }),
+        }
+      }
+      tags={[{ type: 'set', api_id: setId, title: getSetTitle(set) }]}
+    />
+  )
+}

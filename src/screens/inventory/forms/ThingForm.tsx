@@ -1,0 +1,186 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { FormGallery, useWaitingPhotos, ZelInventorySelect } from '../../../cards/forms'
+import { INVENTORY_TAGS, type InventoryDepartment } from '../../../cards/pictureTags'
+import type { FoundRecord } from '../../../cards/search'
+import { getDepartmentId } from '../../../entities/departments/departmentList'
+import {
+  type Changes,
+  commonStyles,
+  FormScreen,
+  type HeaderProps,
+  Icon,
+  showZelToast,
+  ZelHeader,
+  ZelInput,
+  ZelMultiSelect,
+  ZelTextArea,
+} from '../../../kit'
+import type { PictureTag } from '../../../repositories/pictures'
+import { useNavigate } from '../../../routes/useNavigate'
+import { useFieldVisibility, useSelectedEpisodicId, useUserId } from '../../../store/accessors'
+import { useSetsByEpisodicId } from '../../../store/lists/readOptions'
+import { useCanEdit } from '../../../store/rights'
+import { InventoryFields } from './InventoryFields'
+import { THING_KINDS, type ThingTexts, type ThingToSave } from './thingKinds'
+import { ThingUses } from './ThingUses'
+import { type StoredThing, type ThingValues, useThing } from './useThing'
+
+interface ThingFormProps extends Pick<HeaderProps, 'title' | 'headerCenter'> {
+  department: InventoryDepartment
+  /** None of a new thing. */
+  thingId?: string
+  /** Of a new thing. */
+  defaultValues?: ThingValues
+  texts?: Partial<ThingTexts> | false
+  /** Things of which the user can choose one in place of a new one, and what the form adds to it by itself. */
+  existing?:
+    | false
+    | {
+        label: string
+        placeholder: string
+        options?: FoundRecord[]
+        onSearch: (query: string) => Promise<FoundRecord[]>
+        add: (thing: StoredThing) => ThingValues
+      }
+  read?: (id: string) => Promise<object | null>
+  save?: (thing: ThingToSave) => Promise<unknown>
+  /** What photos show besides the thing. */
+  tags?: readonly PictureTag[]
+  /** Given where the thing is used in a scene. */
+  scene?: { omit: number | null }
+  isOwnerFixed?: boolean
+  isDescriptionBelow?: boolean
+  /** Above the name. */
+  above?: ReactNode
+  /** Below the name. */
+  children?: ReactNode
+  footer?: ReactNode
+}
+
+/** The form of a costume item, a prop or a set piece. */
+export function ThingForm(props: ThingFormProps) {
+  const { department, thingId, existing, scene, isDescriptionBelow } = props
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const userId = useUserId()!
+  const episodicId = useSelectedEpisodicId()!
+  const canEdit = useCanEdit()[department]
+  const departmentId = getDepartmentId(department)
+  const isShown = useFieldVisibility(departmentId)
+  const sets = useSetsByEpisodicId()
+  const waiting = useWaitingPhotos()
+
+  const kind = THING_KINDS[department]
+  const { read = kind.read, save = kind.save } = props
+  const text = (name: keyof ThingTexts) =>
+    t((props.texts && props.texts[name]) || kind.texts[name], {
+      inventoryType: t(kind.word),
+      operation: t(thingId ? 'actions.updating' : 'actions.creating'),
+    })
+  const { form, id, apiId, isWaiting, choose, startNew } = useThing({
+    thingId,
+    defaultValues: props.defaultValues,
+    read,
+    add: existing ? existing.add : undefined,
+    failure: text('failure'),
+  })
+  const { field } = form
+
+  async function store({ existingId: _, newName, ...fields }: Changes<typeof form>) {
+    await save({
+      userId,
+      episodicId,
+      id,
+      fields: { ...fields, ...(newName && { name: newName }) },
+      former: form.getFormer(),
+      photos: waiting.photos,
+    })
+    waiting.areTagged()
+    if (newName) showZelToast(t('ToastMessages.createItemToast', { itemName: newName }))
+  }
+
+  const chooseFields = () =>
+    navigate('VisibilityForm', {
+      department: departmentId,
+      field: 'Description',
+      value: text('description'),
+      ignoreFields: [
+        ...(scene ? [] : ['USEDBY', 'USENOTES']),
+        ...(form.getValues().episodic_character_id ? [] : ['PER']),
+      ],
+    })
+
+  const newName = form.watch('newName').trim()
+  const required = { value: true, message: text('required') } as const
+  const tag: PictureTag = {
+    type: INVENTORY_TAGS[department],
+    title: newName || form.watch('name')?.trim(),
+    ...(id ? { id, api_id: apiId } : { uuid: waiting.uuid }),
+  }
+  const description = isShown('DE') && (
+    <ZelTextArea
+      {...field('description')}
+      label={text('description')}
+      placeholder={text('descriptionPlaceholder')}
+      errorName={text('description')}
+      rules={{ maxLength: kind.descriptionLength }}
+    />
+  )
+  return (
+    <FormScreen
+      form={form}
+      title={props.title}
+      headerCenter={props.headerCenter || undefined}
+      headerRight={<Icon name="settings" size={28} />}
+      headerRightLabel={t('labels.chooseFields')}
+      onHeaderRightPress={chooseFields}
+      onSave={store}
+      failure={text('failure')}
+      readOnly={!canEdit || Boolean(scene?.omit)}
+      isSaveDisabled={isWaiting}
+      footer={props.footer}
+    >
+      {props.above}
+      {existing && (
+        <ZelInventorySelect
+          {...field('existingId')}
+          label={existing.label}
+          placeholder={existing.placeholder}
+          options={existing.options}
+          onSearch={existing.onSearch}
+          rules={{ required: newName ? undefined : required }}
+          onChange={choose}
+        />
+      )}
+      <ZelInput
+        {...field(thingId ? 'name' : 'newName')}
+        label={text(thingId ? 'name' : 'newName')}
+        placeholder={text('namePlaceholder')}
+        errorName={text('name')}
+        rules={{ required: id && !thingId ? undefined : required, maxLength: kind.nameLength }}
+        onChange={startNew}
+      />
+      {props.children}
+      {!isDescriptionBelow && description}
+      <ZelHeader style={commonStyles.label}>{text('photos')}</ZelHeader>
+      <FormGallery
+        pictureData={{ department, tags: [...(props.tags ?? []), tag] }}
+        newPictures={waiting.photos}
+        thingId={id}
+        isSceneOmitted={Boolean(scene?.omit)}
+      />
+      {department === 'SET' && isShown('SET') && (
+        <ZelMultiSelect
+          {...field('setIds')}
+          label={t('setPieceForm.sets')}
+          placeholder={t('setPieceForm.setsPlaceholder')}
+          options={sets}
+        />
+      )}
+      {isDescriptionBelow && description}
+      <InventoryFields key={department} department={department} thingId={id} isOwnerFixed={props.isOwnerFixed} />
+      {id && <ThingUses department={department} thingId={id} />}
+    </FormScreen>
+  )
+}

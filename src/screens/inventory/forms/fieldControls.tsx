@@ -1,0 +1,150 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useCreateVendor } from '../../../cards/forms'
+import type { InventoryDepartment } from '../../../cards/pictureTags'
+import { BarCodeScannerModal } from '../../../cards/pictures'
+import {
+  commonStyles,
+  type FormFieldProps,
+  type SelectOption,
+  useFormContext,
+  ZelCheckbox,
+  ZelDatePicker,
+  ZelHeader,
+  ZelInput,
+  ZelNumber,
+  ZelSelect,
+  ZelText,
+  ZelTextArea,
+} from '../../../kit'
+import {
+  getCmWrapBoxesForEpItem,
+  getPrWrapBoxesForEpProp,
+  getSetWrapBoxesForSetPiece,
+} from '../../../repositories/inventory'
+import { useAppSelector } from '../../../store/accessors'
+import { useBrandOptions } from '../../../store/lists/options'
+import { useEpisodicCharacters } from '../../../store/lists/readOptions'
+import type { RootState } from '../../../store/types'
+import { useReading } from '../../../store/useReading'
+import i18n from '../../../text/i18n'
+
+// What edits the columns of costume items, props and set pieces.
+
+interface ControlProps extends Omit<FormFieldProps<string>, 'label' | 'onChange'> {
+  label: string
+  department: InventoryDepartment
+  /** None of a new thing. */
+  thingId?: string
+}
+
+export type Control = (props: ControlProps) => ReactNode
+
+type Selector = (state: RootState) => SelectOption[]
+
+const enter = (label: string) => `${i18n.t('inventoryForm.enter')} ${label}`
+const choose = (label: string) => `${i18n.t('inventoryForm.choose')} ${label}`
+
+export const text = (maxLength: number): Control =>
+  function Text(props) {
+    return <ZelInput placeholder={enter(props.label)} {...props} rules={{ maxLength }} />
+  }
+
+export const notes = (maxLength: number): Control =>
+  function Notes(props) {
+    return <ZelTextArea placeholder={props.label} {...props} rules={{ maxLength }} />
+  }
+
+export const AssetNumber: Control = (props) => (
+  <ZelInput {...props} placeholder={props.label} rules={{ maxLength: 25 }} />
+)
+
+export const Quantity: Control = (props) => (
+  <ZelNumber {...props} placeholder={enter(props.label)} rules={{ maxLength: 11 }} />
+)
+
+/** Eight digits, a point and two more. */
+export const Price: Control = (props) => (
+  <ZelNumber {...props} decimal placeholder={enter(props.label)} rules={{ maxLength: 12 }} />
+)
+
+export const Day: Control = (props) => <ZelDatePicker {...props} placeholder={choose(props.label)} />
+
+export const choice = (options: SelectOption[]): Control =>
+  function Choice(props) {
+    return <ZelSelect {...props} placeholder={choose(props.label)} options={options} />
+  }
+
+/** What the department has in a list of its own. */
+export const listed = (getOptions: Selector): Control =>
+  function Listed(props) {
+    return <ZelSelect {...props} placeholder={choose(props.label)} options={useAppSelector(getOptions)} />
+  }
+
+/** The character to whom it belongs. */
+export const Owner: Control = (props) => (
+  <ZelSelect {...props} placeholder={choose(props.label)} options={useEpisodicCharacters()} />
+)
+
+/** Whether it is the character's own. */
+export const Personal: Control = (props) =>
+  Boolean(useFormContext().watch('episodic_character_id')) && <ZelCheckbox {...props} heading={false} />
+
+export const Brand: Control = (props) => (
+  <ZelSelect
+    {...props}
+    placeholder={choose(props.label)}
+    options={useBrandOptions(useFormContext().watch('brand'))}
+    canAddOptions
+  />
+)
+
+export const barcode = (maxLength: number): Control => {
+  const Code = text(maxLength)
+  return function Barcode(props) {
+    const { setValue, watch } = useFormContext()
+    const name = String(watch('name') || watch('newName')).trim()
+    return (
+      <>
+        <Code {...props} />
+        <BarCodeScannerModal label={`${name} SKU`.trim()} onUseCode={(code) => setValue(props.name, code)} />
+      </>
+    )
+  }
+}
+
+export const vendor = (getOptions: Selector): Control =>
+  function Vendor(props) {
+    return (
+      <ZelSelect
+        {...props}
+        placeholder={choose(props.label)}
+        options={useAppSelector(getOptions)}
+        canAddOptions
+        isVendorOption
+        onAddOption={useCreateVendor(props.department)}
+      />
+    )
+  }
+
+const WRAP_BOXES = {
+  CM: { read: getCmWrapBoxesForEpItem, none: 'episodicItemForm.noWrapBoxes' },
+  PR: { read: getPrWrapBoxesForEpProp, none: 'propForm.noWrapBoxes' },
+  SET: { read: getSetWrapBoxesForSetPiece, none: 'setPieceForm.noWrapBoxes' },
+} as const
+
+/** Only the office packs them. */
+export const WrapBoxes: Control = ({ label, department, thingId }) => {
+  const { t } = useTranslation()
+  const { read, none } = WRAP_BOXES[department]
+  const { latest: boxes } = useReading<{ name: string | null }[]>(
+    async () => (thingId ? read(thingId) : []),
+    [department, thingId],
+  )
+  return (
+    <>
+      <ZelHeader style={commonStyles.label}>{label}</ZelHeader>
+      <ZelText>{boxes?.map(({ name }) => name).join(', ') || t(none)}</ZelText>
+    </>
+  )
+}
