@@ -16,7 +16,6 @@ import { store } from '../store/store'
 import { ChangeGalleryExample } from './examples/ChangeGalleryExample'
 import { ChangeNumberExample } from './examples/ChangeNumberExample'
 import { Examples } from './examples/Controls'
-import { FittingExample } from './examples/FittingExample'
 import { navigation } from './navigation'
 
 /** What browser tests, and you in the console of `npm run dev`, reach from outside. Other builds don't contain it. */
@@ -50,7 +49,6 @@ export const exampleScreens = {
   ChangeGalleryExample,
   ChangeNumberExample,
   Examples,
-  FittingExample,
 }
 
 function openExamples() {

@@ -113,32 +113,6 @@ test('what only the service can check is told at the field, and a form that find
   await isClosed()
 })
 
-for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/Berlin']) {
-  test.describe(timezoneId, () => {
-    test.use({ timezoneId })
-    test('a day is the same everywhere, and a time is that of the clock', async ({ page, site }) => {
-      await openExamples(page, site.address)
-      await page.getByRole('button', { name: 'Fitting of an actor' }).click()
-      const pick = async (field: string, value: string) => {
-        await page.getByRole('button', { name: `${field}:` }).click()
-        await page.getByRole('dialog').getByLabel(field, { exact: true }).last().fill(value)
-      }
-      await pick('Fitting date', '2024-02-29')
-      await page.keyboard.press('Enter')
-      await pick('Fitting time', '14:35')
-      await page.getByRole('button', { name: 'Done' }).click()
-      await page.getByRole('button', { name: 'Fitting time: 2:35 PM' }).waitFor()
-      await page.getByRole('button', { name: 'SAVE' }).click()
-      await page.getByRole('heading', { name: 'Examples' }).waitFor()
-      const stored = `select fitting_date, fitting_time from episodic_actors where fitting_time = '14:35:00'`
-      expect(await read(page, stored)).toEqual([{ fitting_date: '2024-02-29T12:00:00.000Z', fitting_time: '14:35:00' }])
-
-      await page.getByRole('button', { name: 'Fitting of an actor' }).click()
-      await page.getByRole('button', { name: 'Fitting date: 02/29/2024' }).waitFor()
-    })
-  })
-}
-
 test('a stored text that is longer than its field allows can still be changed', async ({ page, site }) => {
   await openExamples(page, site.address)
   await page.evaluate((name) => testHooks.write('UPDATE episodic_props SET name = ?', [name]), 'x'.repeat(120))

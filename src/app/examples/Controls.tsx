@@ -1,7 +1,6 @@
 import { NavigationContainer, NavigationIndependentTree, useNavigation, useRoute } from '@react-navigation/native'
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { getEpisodicActorIdsForEpisodicId } from '../../repositories/actors'
 import { changeService } from '../../repositories/looks'
 import { episodicPropService } from '../../repositories/inventory'
 import { getUntaggedPictures } from '../../repositories/pictures'
@@ -112,7 +111,6 @@ function Forms() {
   const { navigate } = useNavigation<{ navigate: (name: string, params?: object) => void }>()
   const show = useSelectedEpisodicId()!
   const { answer: props } = useReading(() => episodicPropService.getEpisodicPropsByEpisodicId(show))
-  const { answer: actors } = useReading(() => getEpisodicActorIdsForEpisodicId(show))
   const change = useChanges()?.[0]
   return (
     <>
@@ -128,7 +126,6 @@ function Forms() {
           Number of a change
         </TextButton>
       )}
-      <TextButton onPress={() => navigate('FittingExample', { actorId: actors?.[0] })}>Fitting of an actor</TextButton>
     </>
   )
 }

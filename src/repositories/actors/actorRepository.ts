@@ -3,7 +3,7 @@ import type { EntityRecord } from '../../entities/entity'
 import { EpisodicActor } from '../../entities/people'
 import { actorCompare } from '../../text/orderings'
 import { NoteRepository } from '../notes'
-import { changeRow, findRow } from '../rows'
+import { changeRow } from '../rows'
 import { isReferredToBy } from '../sql/references'
 
 /** An actor as the forms hold it, with what hair and makeup keep in rows of their own. */
@@ -54,10 +54,6 @@ export class ActorRepository {
       .orderBy('pr.last_updated_time', 'desc')
       .executeTakeFirst()
     return row ?? null
-  }
-
-  getById(actorId: number): Promise<EpisodicActor | null> {
-    return findRow(this.manager, EpisodicActor, actorId)
   }
 
   /** In the order of the list of actors. */

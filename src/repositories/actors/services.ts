@@ -3,7 +3,6 @@ import { read, write } from '../rows'
 import { ActorRepository } from './actorRepository'
 
 export const getEpisodicActor = read(ActorRepository, 'getActor')
-export const getEpisodicActorById = read(ActorRepository, 'getById')
 export const getEpisodicActorIdsForEpisodicId = read(ActorRepository, 'getEpisodicActorIdsForEpisodicId')
 
 /** An actor with what the departments know, as the view shows it. */

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
-import { IndexScreen, useIndexSearch } from '../../cards/indexes'
-import { UniversalSearchResult } from '../../cards/search'
-import { getAllActorsForEpisodic, searchActors } from '../../repositories/search'
-import { useSelectedEpisodicId } from '../../store/accessors'
+import { IndexScreen, useIndexSearch } from '../../../cards/indexes'
+import { UniversalSearchResult } from '../../../cards/search'
+import { getAllActorsForEpisodic, searchActors } from '../../../repositories/search'
+import { useSelectedEpisodicId } from '../../../store/accessors'
 
 /** Everybody who plays in the show, with their characters. */
 export function ActorIndexScreen() {

@@ -1,0 +1,150 @@
+import type { Page } from '@playwright/test'
+import { expect, openFilm, openShow, test } from './page'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
+const read = (page: Page, sql: string) => page.evaluate((query) => testHooks.read(query), sql)
+
+async function openActor(page: Page, name: RegExp) {
+  await page.getByRole('button', { name: 'Actors', exact: true }).first().click()
+  await page.getByRole('button', { name }).click()
+  await page.getByRole('heading', { name, level: 2 }).waitFor()
+}
+
+test('characters and actors are found letter by letter, and on the way back the search still holds', async ({
+  site,
+  page,
+}) => {
+  await openFilm(page, site.address)
+  const box = page.getByRole('searchbox').last()
+  const rows = page.locator('[data-index]').filter({ visible: true })
+  await page.getByRole('button', { name: 'Characters', exact: true }).first().click()
+  await box.fill('finn')
+  await expect(rows).toHaveText([
+    'PRINCIPAL CHARACTERS',
+    "2FINN O'Brien",
+    "MULTIYOUNG FINN O'Brien",
+    'BACKGROUND CHARACTERS',
+    'No results found.',
+  ])
+  await button(page, 'PRINCIPAL CHARACTERS').click()
+  await expect(rows).toHaveCount(3)
+  await button(page, 'PRINCIPAL CHARACTERS').click()
+
+  // The keyboard reaches the button behind a row.
+  await button(page, /FINN O'Brien$/).focus()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await page.getByRole('textbox', { name: 'Age' }).fill('Seven')
+  await button(page, 'SAVE').click()
+  await expect(box).toHaveValue('finn')
+  expect(await read(page, `select first_name from episodic_characters where approx_age = 'Seven'`)).toMatchObject([
+    { first_name: 'Young Finn' },
+  ])
+  await button(page, 'Clear').click()
+  await expect(rows.filter({ hasText: 'DOCK WORKERS' })).toBeVisible()
+  await button(page, 'Back').click()
+
+  await page.getByRole('button', { name: 'Actors', exact: true }).first().click()
+  await box.fill('zoe')
+  await expect(rows).toHaveText(['Maren Holm1Zoë Marchand'])
+  await rows.click()
+  await page.getByRole('heading', { name: 'Maren Holm', level: 1 }).waitFor()
+  await button(page, 'Back').click()
+  await expect(box).toHaveValue('zoe')
+  await box.fill('zeppelin')
+  await expect(page.getByText('No results found.')).toBeVisible()
+})
+
+test('what is written of an actor stands where it belongs, though saving takes its time', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await openActor(page, /Maren Holm/i)
+  const notes = () =>
+    read(
+      page,
+      `select first_name, cm_note, pr_note from episodic_actors a
+       join cm_episodic_actors cm on cm.episodic_actor_id = a.api_id
+       join pr_episodic_actors pr on pr.episodic_actor_id = a.api_id`,
+    )
+  const before = await notes()
+  const queue = await page.evaluateHandle(() => {
+    const end = Promise.withResolvers<void>()
+    void testHooks.startTransaction(() => end.promise)
+    return end
+  })
+  const costume = page.getByRole('textbox', { name: 'COSTUME' })
+  const name = page.getByRole('heading', { level: 2 }).first()
+  await costume.fill('Wool itches')
+  await button(page, 'Next').click()
+  await expect(name).toHaveText('AOIFE OKAFOR')
+  await costume.fill('Left arm longer')
+  await button(page, 'Previous').click()
+  await expect(costume).toHaveValue('Wool itches')
+
+  // A form that still saves closes itself alone.
+  await button(page, 'Edit CONTACT INFO').click()
+  await page.getByRole('textbox', { name: 'Phone 1' }).fill('555 0199')
+  await button(page, 'SAVE').click()
+  await expect(page.getByText('Please enter a valid phone number').first()).toBeVisible()
+  await page.getByRole('textbox', { name: 'Phone 1' }).fill('555-555-0199')
+  await button(page, 'SAVE').click()
+  await button(page, 'Back').click()
+  await page.getByRole('tab', { name: 'COSTUME SIZES' }).click()
+  await button(page, 'Edit COSTUME SIZES').click()
+  const shoe = page.getByRole('textbox', { name: 'Shoe' })
+  await shoe.fill('41')
+  await queue.evaluate(({ resolve }) => resolve())
+  await expect
+    .poll(() => read(page, `select first_name, shoe from episodic_actors where phone_primary = '555-555-0199'`))
+    .toEqual([{ first_name: 'Maren', shoe: '37' }])
+  await page.waitForTimeout(500)
+  await expect(shoe).toHaveValue('41')
+  await button(page, 'SAVE').click()
+  await expect(page.getByText('41', { exact: true })).toBeVisible()
+
+  const written: Record<string, string> = { Maren: 'Wool itches', Aoife: 'Left arm longer' }
+  const expected = before.map((row) => ({ ...row, cm_note: written[String(row.first_name)] ?? row.cm_note }))
+  expect(await notes()).toEqual(expected)
+})
+
+test('an actor is shown to each as far as their rights go', async ({ site, page }) => {
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats', 'hair@example.com')
+  await openActor(page, /Maren Holm/i)
+  await expect(page.getByRole('tab')).toHaveText(['DETAILS', 'ACTOR INFO'])
+  await expect(page.getByRole('heading', { level: 2 })).toHaveText(['MAREN HOLM', 'HAIR', 'PROPS'])
+  await expect(page.getByRole('textbox', { name: 'HAIR' })).toBeEditable()
+  await page.getByRole('tab', { name: 'ACTOR INFO' }).click()
+  await button(page, 'Edit ACTOR INFO').click()
+  await page.getByRole('textbox', { name: 'Hair Stylist' }).fill('Jo')
+  await button(page, 'SAVE').click()
+  await page.getByText('Jo', { exact: true }).waitFor()
+  await expect(page.getByText('MAKEUP ARTIST')).toHaveCount(0)
+})
+
+for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/Berlin']) {
+  test.describe(timezoneId, () => {
+    test.use({ timezoneId })
+    test('the day of a fitting is the same everywhere, and its time that of the clock', async ({ page, site }) => {
+      await openFilm(page, site.address)
+      await openActor(page, /Maren Holm/i)
+      await button(page, 'Edit COSTUME FITTING').click()
+      const pick = async (field: string, value: string) => {
+        await page.getByRole('button', { name: `${field}:` }).click()
+        await page.getByRole('dialog').getByLabel(field, { exact: true }).last().fill(value)
+      }
+      await pick('Choose Date', '2024-02-29')
+      await page.keyboard.press('Enter')
+      await pick('Choose Time', '14:35')
+      await button(page, 'Done').click()
+      await button(page, 'Choose Time: 2:35 PM').waitFor()
+      await button(page, 'SAVE').click()
+      await expect(page.getByText('02/29/2024')).toBeVisible()
+      await expect(page.getByText('2:35 PM')).toBeVisible()
+      const stored = `select fitting_date, fitting_time from episodic_actors where fitting_time = '14:35:00'`
+      expect(await read(page, stored)).toEqual([{ fitting_date: '2024-02-29T12:00:00.000Z', fitting_time: '14:35:00' }])
+
+      await button(page, 'Edit COSTUME FITTING').click()
+      await button(page, 'Choose Date: 02/29/2024').waitFor()
+    })
+  })
+}
