@@ -1,4 +1,6 @@
 import { createSelector, type UnknownAction } from '@reduxjs/toolkit'
+import { getDepartmentId } from '../../entities/departments/departmentList'
+import { EpisodicItem, EpisodicProp, SetPiece } from '../../entities/departments/inventory'
 import { TYPES_BY_ID } from '../../entities/exchangedTypes'
 import { addRecentEntity, addRecentSearch, removeRecentEntities, type SearchResult } from '../../repositories/search'
 import { getSelectedEpisodicId } from './episodics'
@@ -19,16 +21,21 @@ export function recentEntityReducer(state: RecentResults = none, action: Unknown
   if (addRecentEntity.match(action)) return add(state, action.payload.episodicId, action.payload.entityResult)
   if (removeRecentEntities.match(action)) {
     const { episodic_Id, webData } = action.payload
-    const deleted = new Set(
-      webData.filter((row) => TYPES_BY_ID.has(Number(row.type_id))).map((row) => Number(row.thing_id)),
-    )
+    const deleted = webData.map((row) => `${TYPES_BY_ID.get(Number(row.type_id))?.tableName} ${row.thing_id}`)
     const left = (state[episodic_Id] ?? []).filter(
-      (entry) => entry.type !== 'inventory' || !deleted.has(entry.api_Id as number),
+      (entry) => entry.type !== 'inventory' || !deleted.includes(`${INVENTORY.get(entry.department)} ${entry.api_id}`),
     )
     return { ...state, [episodic_Id]: left }
   }
   return state
 }
+
+/** The tables of inventory by department. */
+const INVENTORY = new Map<unknown, string>([
+  [getDepartmentId('CM'), EpisodicItem.table],
+  [getDepartmentId('PR'), EpisodicProp.table],
+  [getDepartmentId('SET'), SetPiece.table],
+])
 
 function add(state: RecentResults, episodicId: number, result: SearchResult): RecentResults {
   const others = (state[episodicId] ?? []).filter((entry) => entry.type !== result.type || entry.id !== result.id)
