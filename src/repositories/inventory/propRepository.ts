@@ -1,6 +1,6 @@
 import type { EntityManager } from '../../database'
 import { EpisodicProp } from '../../entities/departments/inventory'
-import { mainUseFirst, propsInScene, propsOfCharInScene, propsUsedInScene } from '../sql/inventoryUses'
+import { mainUseFirst, propsInScene, propsOfCharInScene, propsShownWithUsers } from '../sql/inventoryUses'
 import { refersTo } from '../sql/references'
 import { getIntExtSelect, getSceneNumberSelect, parseShootDays, selectScenes } from '../sql/sceneNumbers'
 import { ClosetRepository } from './closetRepository'
@@ -24,7 +24,7 @@ export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicPr
     return { newEpProp, newPropPictures }
   }
 
-  /** The props of the scene itself: nobody who is there uses them. */
+  /** The props of the scene itself: none of its characters is shown with them. */
   getForSceneView(sceneId: number) {
     const { db } = this.manager
     const props = this.things()
@@ -39,7 +39,7 @@ export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicPr
           .as('use_notes'),
       )
       .where('thing.id', 'in', propsInScene(db, sceneId))
-      .where('thing.id', 'not in', propsUsedInScene(db, sceneId))
+      .where('thing.id', 'not in', propsShownWithUsers(db, sceneId))
     return this.list<{ use_notes: string | null }>(props)
   }
 

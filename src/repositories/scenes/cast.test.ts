@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { insertRow, startTransaction } from '../../database'
 import { Episodic } from '../../entities/shows'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import { episodicPropService } from '../inventory'
 import {
   SearchRepository,
   searchUnusedCharactersForSceneView,
@@ -85,6 +86,7 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
     'episodic_props',
     { id: 'lamp', api_id: 51, episodic_id: 1, name: 'lamp', description: 'Brass' },
     { id: 'kite', episodic_id: 1, name: 'Kite' },
+    { id: 'rope', episodic_id: 1, name: 'Rope' },
   ],
   [
     'pr_episodic_prop_pictures',
@@ -96,6 +98,7 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
     { id: 'lamp, kitchen', api_id: 61, ...EPISODE, scene_id: KITCHEN, episodic_prop_id: 'lamp', description: 'Lit' },
     { id: 'lamp, once more', api_id: 62, ...EPISODE, scene_id: KITCHEN, episodic_prop_id: '51', ...day(9) },
     { id: 'kite, kitchen', ...EPISODE, scene_id: KITCHEN, episodic_prop_id: 'kite' },
+    { id: 'rope, kitchen', ...EPISODE, scene_id: KITCHEN, episodic_prop_id: 'rope' },
   ],
   [
     'prop_scene_char_scenes',
@@ -104,6 +107,7 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
     { id: 'j', ...EPISODE, prop_scene_id: '61', char_scene_id: 'ada, kitchen' },
     { id: 'k', ...EPISODE, prop_scene_id: 'kite, kitchen', char_scene_id: '21' },
     { id: 'l', ...EPISODE, prop_scene_id: '62', char_scene_id: '23' },
+    { id: 'm', ...EPISODE, prop_scene_id: 'rope, kitchen', char_scene_id: 'ada, kitchen' },
   ],
   ['sets', { api_id: 71, episodic_id: 1 }],
   ['set_scenes', { api_id: 72, episodic_id: 1, set_id: 71, scene_id: KITCHEN }],
@@ -133,7 +137,7 @@ test('the scene view shows everybody in the scene once, with what they wear and 
   const lamp = { id: 'lamp, kitchen', description: 'Lit', episodicProp: { id: 'lamp', description: 'Brass' } }
   expect(psByCharacter).toMatchObject({
     7: [{ id: 'kite, kitchen', episodicProp: { name: 'Kite', picture: null } }, lamp],
-    'ada here': [lamp],
+    'ada here': [lamp, { episodicProp: { id: 'rope' } }],
   })
   expect(psByCharacter[7]).toHaveLength(2)
   expect(psByCharacter[7]![1]!.episodicProp.picture).toMatchObject({ id: 'old', file_name: 'old.jpg' })
@@ -146,6 +150,8 @@ test('the cards of a scene hold what each of them wears and uses, and nothing fo
   expect(zoe!.propScenes).toHaveLength(2)
   expect(ada).toMatchObject({ episodic_character_id: ADA, api_id: null })
   expect(ada!.propScenes).toBeUndefined()
+  // What she alone uses stands among the props of the scene.
+  expect(await episodicPropService.getPropsForScene(KITCHEN)).toMatchObject([{ id: 'rope' }])
 })
 
 test('the character view shows the same of each scene', async () => {

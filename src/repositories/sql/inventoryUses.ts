@@ -27,8 +27,14 @@ export function propsInScene(db: Kysely<Tables>, sceneId: number) {
 }
 
 /** Those that somebody uses there. */
-export function propsUsedInScene(db: Kysely<Tables>, sceneId: number) {
+function propsUsedInScene(db: Kysely<Tables>, sceneId: number) {
   return selectPropUsers(db).select('prop.id').where('cs.scene_id', '=', sceneId)
+}
+
+/** Those that are shown with who uses them. Nothing is shown with characters whom the server doesn't know yet. */
+export function propsShownWithUsers(db: Kysely<Tables>, sceneId: number) {
+  const known = selectCast(db).select('c.episodic_character_id').where('c.api_id', 'is not', null)
+  return propsUsedInScene(db, sceneId).where('c.episodic_character_id', 'in', known.where('cs.scene_id', '=', sceneId))
 }
 
 /** Those that the character uses there. */
