@@ -72,9 +72,7 @@ test('a search that finds nothing is made anew, and nothing can be pressed meanw
   await expect(page.getByText('Resetting Search')).toHaveCount(0)
   await expect(page.getByRole('navigation')).toBeVisible()
   const found = await page.evaluate(() =>
-    testHooks.read(`SELECT * FROM characters_search WHERE characters_search MATCH (
-      SELECT 'char_first_name:' || first_name FROM episodic_characters WHERE first_name = 'Zoë'
-    )`),
+    testHooks.read("SELECT * FROM characters_search WHERE characters_search MATCH 'char_first_name:zoe'"),
   )
   expect(found).not.toEqual([])
 })
