@@ -4,13 +4,14 @@ import { AddButtonRow } from '../kit'
 interface AddRowProps {
   /** What they say, and what they open. */
   buttons: readonly (readonly [title: string, onPress: () => void])[]
+  disabled?: boolean
 }
 
 /** Above a list: buttons side by side that add to it. */
-export const AddRow = ({ buttons }: AddRowProps) => (
+export const AddRow = ({ buttons, disabled }: AddRowProps) => (
   <View style={styles.row}>
     {buttons.map(([title, onPress]) => (
-      <AddButtonRow key={title} title={title} onPress={onPress} />
+      <AddButtonRow key={title} title={title} disabled={disabled} onPress={onPress} />
     ))}
   </View>
 )

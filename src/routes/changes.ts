@@ -1,14 +1,15 @@
 import type { Change, HaChange, MuChange } from '../entities/departments/looks'
-import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
 import type { OrderedField } from '../kit'
 import type { SceneRecord, WornInScene } from '../repositories/scenes'
+import type { NamedCharacter } from './characters'
 import type { SceneCharacter } from './scenes'
 
 /** Whose change or look is added. */
 interface NewLook {
-  episodicCharacter?: EpisodicCharacter
-  characters?: EpisodicCharacter[]
+  episodicCharacter: NamedCharacter
 }
+
+type RenamedLook = { change: Pick<Change, 'id'>; episodicCharacter: Omit<NamedCharacter, 'api_id'> }
 
 /** What a form for the use of a look in a scene is given. */
 export interface LookInScene {
@@ -33,9 +34,9 @@ export interface ChangeRoutes {
     AddChangeForm: NewLook
     AddHaChangeForm: NewLook
     AddMuChangeForm: NewLook
-    EditChangeForm: { change: Change; episodicCharacter: EpisodicCharacter }
-    EditHaChangeNumForm: { change: HaChange; episodicCharacter: EpisodicCharacter }
-    EditMuChangeNumForm: { change: MuChange; episodicCharacter: EpisodicCharacter }
+    EditChangeForm: RenamedLook
+    EditHaChangeNumForm: RenamedLook
+    EditMuChangeNumForm: RenamedLook
     EditHaChangeForm: { haChange: HaChange; orderedFields: OrderedField[] }
     EditMuChangeForm: { muChange: MuChange; orderedFields: OrderedField[] }
     ChangeSceneForm: LookInScene & { changeScene?: WornInScene<'CM'> }

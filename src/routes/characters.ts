@@ -3,6 +3,9 @@ import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
 import type { OrderedField } from '../kit'
 import type { SceneRecord } from '../repositories/scenes'
 
+/** A character of the show as headers name it. */
+export type NamedCharacter = Pick<EpisodicCharacter, 'char_num' | 'first_name' | 'is_primary'> & { api_id: number }
+
 export interface CharacterRoutes {
   views: {
     CharacterView: { episodicCharacterId: number }
@@ -14,7 +17,7 @@ export interface CharacterRoutes {
   }
   forms: {
     CharacterFormScreen: { episodicCharacterId: number }
-    AddScenesToCharacterForm: { epChar: EpisodicCharacter }
+    AddScenesToCharacterForm: { epChar: NamedCharacter }
     AddCharacterToSceneForm: { scene: SceneRecord }
     EditActorForm: {
       epActor: Pick<EpisodicActor, 'api_id' | 'first_name' | 'last_name'>

@@ -1,9 +1,9 @@
 import type { SetPiece } from '../entities/departments/inventory'
 import type { Change } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
-import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
 import type { SceneRecord } from '../repositories/scenes'
 import type { SceneViewTabs } from '../store/choices/viewChoices'
+import type { NamedCharacter } from './characters'
 import type { SceneCharacter } from './scenes'
 
 /** A costume item or a prop. */
@@ -16,9 +16,6 @@ type ChangeOfCharacter = Pick<Change, 'id' | 'api_id' | 'prod_id' | 'char_id' | 
   episodic_character_id: number | null
   first_name: string | null
 }
-
-/** The character whose closet is seen to. */
-type ClosetOwner = Pick<EpisodicCharacter, 'api_id' | 'char_num' | 'first_name' | 'is_primary'>
 
 export interface InventoryRoutes {
   views: {
@@ -44,14 +41,14 @@ export interface InventoryRoutes {
       tab?: SceneViewTabs
       hideExistingProps?: boolean
     }
-    CharPropForm: { epProp?: Thing; epChar: ClosetOwner }
-    CharCmEpItemForm: { epItem?: Thing; epChar: ClosetOwner }
+    CharPropForm: { epProp?: Thing; epChar: NamedCharacter }
+    CharCmEpItemForm: { epItem?: Thing; epChar: NamedCharacter }
     ChangeItemForm: { epItem?: Thing; change: ChangeOfCharacter }
     /** Of a department's inventory. `value` is shown in place of the name `field`. */
     VisibilityForm: { department: number; field?: string; value?: string; ignoreFields?: string[] }
     AddItemsToChangeForm: { change: ChangeOfCharacter }
-    AddItemsToCharacterForm: { epChar: EpisodicCharacter }
-    AddPropsToCharacterForm: { epChar: EpisodicCharacter }
+    AddItemsToCharacterForm: { epChar: NamedCharacter }
+    AddPropsToCharacterForm: { epChar: NamedCharacter }
     AddPropsToCharacterSceneForm: { char: SceneCharacter; scene: SceneRecord }
     AddPropsToSceneForm: { scene: SceneRecord }
     AddSetPiecesToSetForm: { set: Set; setPieces: SetPiece[] }

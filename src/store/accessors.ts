@@ -24,8 +24,6 @@ export const useSelectedEpisodicId = () => useAppSelector(episodics.getSelectedE
 export const useProductions = () => useAppSelector(episodics.getProductions)
 export const useSelectedProductionIds = () => useAppSelector(episodics.getSelectedProductionIds)
 export const useSelectedProductions = () => useAppSelector(episodics.getSelectedProductions)
-export const useSelectedProdIdsByChar = () => useAppSelector(episodics.getSelectedProdIdsByChar)
-export const useSelectedProdsByChar = () => useAppSelector(episodics.getSelectedProdsByChar)
 export const useSortedProductionsForSelectedEpisodic = () =>
   useAppSelector(episodics.getSortedProductionsForSelectedEpisodic)
 export const useSortScenes = () => useAppSelector(getSortScenes)

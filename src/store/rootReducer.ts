@@ -8,7 +8,6 @@ import {
   loadingEpisodicReducer,
   productionsReducer,
   selectedEpisodicReducer,
-  selectedProdIdsByCharReducer,
   selectedProductionsReducer,
 } from './lists/episodics'
 import { fieldVisibitlityReducer } from './choices/fieldVisibility'
@@ -82,7 +81,6 @@ const slices = combineReducers({
   viewTabs: viewTabsReducer,
   characterGallery: characterGalleryReducer,
   scriptLocations: scriptLocationsReducer,
-  selectedProdIdsByChar: selectedProdIdsByCharReducer,
 })
 
 export type RootState = ReturnType<typeof slices>

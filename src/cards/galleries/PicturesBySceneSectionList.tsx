@@ -8,7 +8,8 @@ import { Gallery } from './Gallery'
 import type { PicturesByScene } from './picturesByScene'
 import type { GalleryFilter } from './useGalleryFilter'
 
-interface PicturesBySceneSectionListProps extends PicturesByScene {
+interface PicturesBySceneSectionListProps
+  extends PicturesByScene, Pick<Parameters<typeof Gallery>[0], 'departments' | 'sortOptions'> {
   filter: GalleryFilter
   /** What the gallery is about. Photos that are taken here show it. */
   tags: PictureTag[]
@@ -18,7 +19,7 @@ interface PicturesBySceneSectionListProps extends PicturesByScene {
 
 /** A gallery with a card for each scene, and one for the photos of none. */
 export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProps) {
-  const { filter, tags, untagged, scenes, untaggedCardTitle, isLoading } = props
+  const { filter, tags, untagged, scenes, untaggedCardTitle, isLoading, departments, sortOptions } = props
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { department } = filter
@@ -42,7 +43,8 @@ export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProp
     addPhoto: { tags: [...tags, sceneTagOf(scene)], department },
     pictures: scene.pictures,
   }))
-  return <Gallery filter={filter} cards={isLoading ? undefined : [withoutScene, ...ofScenes]} />
+  const cards = isLoading ? undefined : [withoutScene, ...ofScenes]
+  return <Gallery {...{ filter, cards, departments, sortOptions }} />
 }
 
 function SceneTitle({ scene }: { scene: PicturesByScene['scenes'][number] }) {

@@ -10,6 +10,9 @@ import {
   getPicturesRelatedToChangeOrCharacterAndScene,
   getPicturesRelatedToHaChangeOrCharacterAndScene,
   getPicturesRelatedToMuChangeOrCharacterAndScene,
+  getThumbnailsByChangeIds,
+  getThumbnailsByHaChangeIds,
+  getThumbnailsByMuChangeIds,
 } from '../../repositories/pictures'
 import type { SceneLinks } from '../../repositories/scenes'
 import type { LookDepartment } from '../../repositories/sql/lookTables'
@@ -54,6 +57,11 @@ export const LOOK_SCREENS = {
     saveDescription: (changeId: string, description: string, userId: number) =>
       changeService.saveChangeDescription({ changeId, description, userId }),
     sceneForm: 'ChangeSceneForm',
+    addToEpisode: 'screens.characterView.changes.add',
+    addForm: 'AddChangeForm',
+    noneInEpisode: 'placeholder.charEpisodeChanges',
+    readInEpisodes: changeService.getChangesByEpCharIdAndProdIds,
+    readThumbnails: getThumbnailsByChangeIds,
     addToScene: 'actions.addChange',
     /** On the card of a character in a scene. */
     title: (name: string | null) => joined(' ', i18n.t('titles.change'), name),
@@ -88,6 +96,11 @@ export const LOOK_SCREENS = {
     saveDescription: (haChangeId: string, description: string, userId: number) =>
       haChangeService.saveHaChangeDescription({ haChangeId, description, userId }),
     sceneForm: 'HaChangeSceneForm',
+    addToEpisode: 'screens.characterView.looks.ha_add',
+    addForm: 'AddHaChangeForm',
+    noneInEpisode: 'placeholder.charEpisodeLooks',
+    readInEpisodes: changeService.getHairLooksByEpCharIdAndProdIds,
+    readThumbnails: getThumbnailsByHaChangeIds,
     addToScene: 'actions.addHairLook',
     title: titleOfLook,
     wornIn: ({ haChangeScene: worn }: SceneLinks) =>
@@ -119,6 +132,11 @@ export const LOOK_SCREENS = {
     saveDescription: (muChangeId: string, description: string, userId: number) =>
       muChangeService.saveMuChangeDescription({ muChangeId, description, userId }),
     sceneForm: 'MuChangeSceneForm',
+    addToEpisode: 'screens.characterView.looks.mu_add',
+    addForm: 'AddMuChangeForm',
+    noneInEpisode: 'placeholder.charEpisodeLooks',
+    readInEpisodes: changeService.getMakeupLooksByEpCharIdAndProdIds,
+    readThumbnails: getThumbnailsByMuChangeIds,
     addToScene: 'actions.addMakeupLook',
     title: titleOfLook,
     wornIn: ({ muChangeScene: worn }: SceneLinks) =>

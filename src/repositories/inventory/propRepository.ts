@@ -24,6 +24,11 @@ export class EpisodicPropRepository extends ClosetRepository<Columns, EpisodicPr
     return { newEpProp, newPropPictures }
   }
 
+  override getByEpCharId(epCharId: number) {
+    const props = this.things().select('thing.is_personal').where('thing.episodic_character_id', '=', epCharId)
+    return this.list<{ is_personal: number | null }>(props)
+  }
+
   /** The props of the scene itself: none of its characters is shown with them. */
   getForSceneView(sceneId: number) {
     const { db } = this.manager

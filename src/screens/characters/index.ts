@@ -1,4 +1,3 @@
-import { NotThereYet } from '../../cards/NotThereYet'
 import { form, type ScreensOf } from '../../kit/createStack'
 import type { CharacterRoutes } from '../../routes/characters'
 import { ActorViewScreen } from './actor/ActorViewScreen'
@@ -8,10 +7,11 @@ import { CharacterIndexScreen } from './CharacterIndexScreen'
 import { AddCharacterToSceneForm } from './forms/AddCharacterToSceneForm'
 import { AddScenesToCharacterForm } from './forms/AddScenesToCharacterForm'
 import { CharacterFormScreen } from './forms/CharacterFormScreen'
+import { CharacterViewScreen } from './view/CharacterViewScreen'
 
 export const characterScreens: ScreensOf<CharacterRoutes> = {
   views: {
-    CharacterView: NotThereYet,
+    CharacterView: CharacterViewScreen,
     ActorView: ActorViewScreen,
   },
   home: {

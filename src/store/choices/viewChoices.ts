@@ -22,6 +22,18 @@ export enum SceneViewTabs {
   Props,
 }
 
+/** Not in the order in which they stand. */
+export enum CharacterViewTabs {
+  Details = 1,
+  Scenes,
+  CostumeCloset,
+  PropsCloset,
+  Gallery,
+  Changes,
+  HairLooks,
+  MakeupLooks,
+}
+
 export enum ActorViewTabs {
   Details = 1,
   CostumeSizes,

@@ -19,7 +19,6 @@ const getProductionsByEpisodicSuccess = createAction(
   (episodicId: number, productions: Production[]) => ({ payload: { episodicId, productions } }),
 )
 export const selectProductions = createAction<number[]>('SELECT_PRODUCTIONS')
-export const productionIdsByChar = createAction<number[]>('GET_PRODUCTION_IDS_BY_CHAR')
 
 export function episodicsReducer(state: ById<Episodic> = {}, action: UnknownAction): ById<Episodic> {
   if (createListEpisodicsSuccessAction.match(action)) return { ...state, ...byId(action.payload) }
@@ -50,10 +49,6 @@ export function productionsReducer(state: ById<Production> = {}, action: Unknown
 
 export function selectedProductionsReducer(state: number[] = [], action: UnknownAction): number[] {
   return selectProductions.match(action) ? action.payload : state
-}
-
-export function selectedProdIdsByCharReducer(state: number[] = [], action: UnknownAction): number[] {
-  return productionIdsByChar.match(action) ? action.payload : state
 }
 
 function byId<T extends { api_id: number }>(records: readonly T[]): ById<T> {
@@ -114,15 +109,6 @@ export const getSelectedProductions = createSelector(
   pickProductions,
 )
 export const getSelectedProductionIds = createSelector(getSelectedProductions, idsOf)
-
-const getProductionsByChar = createSelector(
-  [getProductionsState, (state: RootState) => state.selectedProdIdsByChar],
-  pickProductions,
-)
-export const getSelectedProdIdsByChar = createSelector(getProductionsByChar, idsOf)
-export const getSelectedProdsByChar = createSelector(getProductionsByChar, (productions) =>
-  [...productions].sort(prodCompare),
-)
 
 /** The newest first. */
 const productionsOf = (productions: readonly Production[], episodicId: number | null) =>

@@ -20,7 +20,7 @@ export function LookDetails({ kind, look }: LookPageProps) {
   const navigate = useNavigate()
   const userId = useUserId()!
   const canEdit = useCanEdit()[kind.department]
-  const rename = () => navigate(kind.renameForm, { change: look, episodicCharacter: look } as never)
+  const rename = () => navigate(kind.renameForm, { change: look, episodicCharacter: look })
   return (
     <ScrollPage contentContainerStyle={styles.page}>
       <DepartmentNote

@@ -1,0 +1,71 @@
+import { useTranslation } from 'react-i18next'
+import { InventorySectionList, withPictures } from '../../../cards'
+import { episodicItemService, episodicPropService } from '../../../repositories/inventory'
+import { useNavigate } from '../../../routes/useNavigate'
+import { useReading } from '../../../store/useReading'
+import type { CharacterPageProps } from './CharacterViewScreen'
+
+/** The costume items of a character. */
+export function CharacterViewItems({ character }: CharacterPageProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const epChar = character
+  const { answer } = useReading(
+    async () => withPictures('CM', await episodicItemService.getEpisodicItemsByEpCharId(character.api_id)),
+    [character.api_id],
+  )
+  if (!answer) return null
+
+  return (
+    <InventorySectionList
+      department="CM"
+      addButtonText={t('actions.addNewItem').toUpperCase()}
+      onAddButtonPress={() => navigate('CharCmEpItemForm', { epChar })}
+      addExistingButtonText={t('actions.addExistingItem').toUpperCase()}
+      onAddExistingButtonPress={() => navigate('AddItemsToCharacterForm', { epChar })}
+      sections={[
+        {
+          key: 'episodicItems',
+          data: [answer.rows],
+          title: t('screens.characterView.items.listHeader'),
+          department: 'CM',
+          onRowPress: (epItem) => navigate('CharCmEpItemForm', { epChar, epItem }),
+        },
+      ]}
+      pictureMap={answer.pictureMap}
+      listEmptyText={t('placeholder.characterItems').toUpperCase()}
+    />
+  )
+}
+
+/** The props of a character, their own and those that they only use. */
+export function CharacterViewProps({ character }: CharacterPageProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const epChar = character
+  const { answer } = useReading(
+    async () => withPictures('PR', await episodicPropService.getPropsByEpCharId(character.api_id)),
+    [character.api_id],
+  )
+  if (!answer) return null
+
+  const section = (key: 'personalProps' | 'otherProps') => ({
+    key,
+    data: [answer.rows.filter(({ is_personal }) => Boolean(is_personal) === (key === 'personalProps'))] as const,
+    title: t(`screens.characterView.props.${key}`),
+    department: 'PR' as const,
+    onRowPress: (epProp: { id: string }) => navigate('CharPropForm', { epProp, epChar }),
+  })
+  return (
+    <InventorySectionList
+      department="PR"
+      addButtonText={t('screens.characterView.props.addNew').toUpperCase()}
+      onAddButtonPress={() => navigate('CharPropForm', { epChar })}
+      addExistingButtonText={t('screens.characterView.props.addExisting').toUpperCase()}
+      onAddExistingButtonPress={() => navigate('AddPropsToCharacterForm', { epChar })}
+      sections={[section('personalProps'), section('otherProps')]}
+      pictureMap={answer.pictureMap}
+      listEmptyText={t('placeholder.characterProps').toUpperCase()}
+    />
+  )
+}

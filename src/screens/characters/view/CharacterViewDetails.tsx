@@ -1,0 +1,105 @@
+import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
+import { CharacterNumber, DepartmentNote } from '../../../cards'
+import { commonStyles, EditButton, ScrollPage, Touchable, TOUCH_SIZE, ZelHeader, ZelText } from '../../../kit'
+import { getDepartmentDetailsForEpChar } from '../../../repositories/characters'
+import { hasNotes, saveDepartmentNoteForCharacter, TEXT_COLUMNS } from '../../../repositories/notes'
+import { useNavigate } from '../../../routes/useNavigate'
+import { useSelectedDepartments, useSelectedEpisodicId, useUserId } from '../../../store/accessors'
+import { useCanEdit, usePermission } from '../../../store/rights'
+import { useReading } from '../../../store/useReading'
+import { joined } from '../../../text/joined'
+import { getAge, getFullName, getGender } from '../../../text/people'
+import type { CharacterPageProps } from './CharacterViewScreen'
+
+/** The longest text that the server takes. */
+const LONGEST = 65000
+
+/** Who the character is, who plays it, and what each department has to remember. */
+export function CharacterViewDetails({ character }: CharacterPageProps) {
+  return (
+    <ScrollPage contentContainerStyle={styles.page}>
+      <DetailsCard character={character} />
+      <CharacterNotes character={character} />
+    </ScrollPage>
+  )
+}
+
+function DetailsCard({ character }: CharacterPageProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { admin_access } = usePermission()
+  const { api_id, char_num, char_count, is_primary, episodic_actor_id, description, approx_age, gender } = character
+  const name = getFullName(character)
+  const edit = () => navigate('CharacterFormScreen', { episodicCharacterId: api_id })
+  return (
+    <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
+      <View style={styles.head}>
+        {Boolean(is_primary) && <CharacterNumber charNum={char_num} />}
+        <ZelHeader role="heading" aria-level={2} style={styles.name}>
+          {!is_primary && char_count ? `${name} (${char_count})` : name}
+        </ZelHeader>
+        {Boolean(admin_access && is_primary) && <EditButton label={t('labels.edit', { name })} onPress={edit} />}
+      </View>
+      {Boolean(episodic_actor_id) && (
+        <Touchable
+          role="link"
+          onPress={() => navigate('ActorView', { episodicActorId: episodic_actor_id! })}
+          style={styles.actor}
+        >
+          <ZelText bold>
+            {getFullName({ first_name: character.actor_first_name, last_name: character.actor_last_name })}
+          </ZelText>
+        </Touchable>
+      )}
+      {Boolean(description) && <ZelText>{description}</ZelText>}
+      <ZelText bold>{joined(', ', getAge(approx_age), getGender(gender))}</ZelText>
+    </View>
+  )
+}
+
+function CharacterNotes({ character }: CharacterPageProps) {
+  const { t } = useTranslation()
+  const userId = useUserId()!
+  const episodicId = useSelectedEpisodicId()!
+  const departments = useSelectedDepartments()
+  const canEdit = useCanEdit()
+  const episodicCharacterId = character.api_id
+  const { answer: details } = useReading(
+    () => getDepartmentDetailsForEpChar(episodicCharacterId, departments),
+    [episodicCharacterId, departments],
+  )
+  const rows = details && {
+    CM: details.cmEpisodicCharacter,
+    HA: details.haEpisodicCharacter,
+    MU: details.muEpisodicCharacter,
+    PR: details.prEpisodicCharacter,
+  }
+  return departments.filter(hasNotes).map((department) => {
+    const name = t(`departments.${department}`)
+    const row = rows?.[department] as Record<string, unknown> | null | undefined
+    return (
+      <DepartmentNote
+        key={department}
+        place={`character ${episodicCharacterId} ${department} note`}
+        label={name.toUpperCase()}
+        placeholder={t('sceneViewScreen.details.placeholder', { entity: name.toLowerCase() })}
+        value={rows && ((row?.[TEXT_COLUMNS[department]] ?? null) as string | null)}
+        onSave={(note, former) =>
+          saveDepartmentNoteForCharacter({ episodicCharacterId, episodicId, department, note, former, userId })
+        }
+        editable={canEdit[department]}
+        maxLength={LONGEST}
+        mainPicture={details?.pictures[department]}
+      />
+    )
+  })
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 15, padding: 15 },
+  card: { gap: 8, paddingVertical: 8, paddingHorizontal: 15 },
+  head: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE },
+  name: { flex: 1 },
+  actor: { justifyContent: 'center', minHeight: TOUCH_SIZE },
+})

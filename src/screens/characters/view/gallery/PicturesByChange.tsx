@@ -1,0 +1,81 @@
+import { useTranslation } from 'react-i18next'
+import { Gallery, type GalleryCard } from '../../../../cards/galleries'
+import type { LookKind } from '../../../../cards/looks/lookKinds'
+import { characterTagOf, lookTagOf } from '../../../../cards/pictureTags'
+import { ZelHeader } from '../../../../kit'
+import {
+  getPicturesByChangeLookIds,
+  getUntaggedPicturesByEpCharId,
+  type PictureFilter,
+} from '../../../../repositories/pictures'
+import { lookTablesOf } from '../../../../repositories/sql/lookTables'
+import { recordIds } from '../../../../routes'
+import { useNavigate } from '../../../../routes/useNavigate'
+import { useSelectedProductionIds } from '../../../../store/accessors'
+import { useReading } from '../../../../store/useReading'
+import i18n from '../../../../text/i18n'
+import { changeCompare, compareEpisodeNumber } from '../../../../text/orderings'
+import { joined } from '../../../../text/joined'
+import type { CharacterPicturesProps } from './CharacterViewGallery'
+
+/** A card for each change or look, and one for the photos that show none. */
+export function PicturesByChange({ kind, character, filter, ...props }: CharacterPicturesProps & { kind: LookKind }) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { department, view } = kind
+  const productionIds = useSelectedProductionIds()
+  const { answer, hasFailed } = useReading(
+    () => readPhotos(kind, character.api_id, productionIds, filter.filterBy),
+    [department, character.api_id, productionIds, filter.filterBy],
+  )
+  const characterTag = characterTagOf({ ...character, episodic_character_id: character.api_id })
+  const ofNone = t(`screens.characterView.gallery.${department === 'CM' ? 'changes' : 'looks'}`)
+  const untagged: GalleryCard = {
+    key: 'untagged',
+    title: <Title>{`${t('screens.characterView.gallery.untagged')} ${ofNone}`}</Title>,
+    addPhoto: { tags: [characterTag], department },
+    pictures: answer?.untagged ?? [],
+  }
+  const ofLooks = (answer?.looks ?? []).map(({ look, pictures }) => ({
+    key: look.id,
+    title: <Title>{getGalleryChangeHeader(kind, look)}</Title>,
+    onPressTitle: () => navigate(view, { [recordIds[view]]: look.id } as never),
+    addPhoto: { tags: [characterTag, lookTagOf(department, look)], department },
+    pictures,
+  }))
+  return <Gallery {...props} filter={filter} cards={answer || hasFailed ? [untagged, ...ofLooks] : undefined} />
+}
+
+const Title = ({ children }: { children: string }) => (
+  <ZelHeader role="heading" aria-level={2}>
+    {children}
+  </ZelHeader>
+)
+
+/** "Ch. 3 Ep. 101" */
+function getGalleryChangeHeader({ tagTitle }: LookKind, { change_num, prod_num }: ReadLook) {
+  const episode = prod_num && `${i18n.t('abbreviations.episode')} ${prod_num}`
+  return joined(' ', change_num && tagTitle({ change_num }), episode)
+}
+
+type ReadLook = Awaited<ReturnType<LookKind['readInEpisodes']>>[number]
+
+async function readPhotos(kind: LookKind, epCharId: number, productionIds: readonly number[], filter: PictureFilter) {
+  const looks = await kind.readInEpisodes(epCharId, productionIds)
+  const { changes, pictures: links } = lookTablesOf(kind.department)
+  const photos = await getPicturesByChangeLookIds(
+    looks.map(({ id }) => id),
+    filter,
+    changes,
+    links,
+  )
+  return {
+    untagged: await getUntaggedPicturesByEpCharId(epCharId, filter, links),
+    looks: looks
+      .sort(kind.department === 'CM' ? byEpisode : changeCompare)
+      .map((look) => ({ look, pictures: photos.filter(({ change_id }) => change_id === look.id) })),
+  }
+}
+
+/** Changes are numbered anew in each episode, looks have names. */
+const byEpisode = (a: ReadLook, b: ReadLook) => compareEpisodeNumber(a.prod_num, b.prod_num) || changeCompare(a, b)
