@@ -5,7 +5,8 @@ import { LOOK_SCREENS } from '../../../cards/looks/lookKinds'
 import type { DepartmentAbbrev } from '../../../entities/departments/departmentList'
 import { ZelHeader } from '../../../kit'
 import { getEpisodicCharacterFromDb, getEpisodicCharacterIdsForProductions } from '../../../repositories/characters'
-import { useSelectedDepartments, useSelectedProductionIds } from '../../../store/accessors'
+import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
+import { useSelectedDepartments, useSelectedEpisodic, useSelectedProductionIds } from '../../../store/accessors'
 import { CharacterViewTabs } from '../../../store/choices/viewChoices'
 import { useReading } from '../../../store/useReading'
 import { FOOTER_COLOR_CHARACTER, TAB_CHARACTER } from '../../../text/colours'
@@ -26,7 +27,11 @@ export interface CharacterPageProps {
 /** A character of the show, and steps through those of the selected episodes. */
 export function CharacterViewScreen() {
   const productionIds = useSelectedProductionIds()
-  const { latest: ids } = useReading(() => getEpisodicCharacterIdsForProductions(productionIds), [productionIds])
+  const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), productionIds)
+  const { latest: ids } = useReading(
+    () => getEpisodicCharacterIdsForProductions(productionIds, perProduction),
+    [productionIds, perProduction],
+  )
   return (
     <RecordView
       view="CharacterView"
