@@ -2,6 +2,7 @@ import { TYPES } from '../../src/entities/exchangedTypes'
 import type { Application } from './client'
 import type { Device } from './device'
 import type { Random } from './random'
+import { TYPED_NOTES } from './firstNotes'
 import { USERS } from './show'
 import type { World } from './world'
 
@@ -12,7 +13,7 @@ const NETWORKS = [WIFI, { isConnected: true, type: 'other' }, { isConnected: fal
 const editable = TYPES.flatMap(({ syncSave, tableName }) => (syncSave && tableName !== 'deleted' ? tableName : []))
 /** Scenes and people come from the office, and photos are taken. */
 const elsewhere = ['scenes', 'episodic_characters', 'episodic_actors', 'pictures']
-const addable = editable.filter((table) => !elsewhere.includes(table))
+const addable = editable.filter((table) => ![...elsewhere, TYPED_NOTES].includes(table))
 
 /** What a day is about: people get in each other's way when they work on few things. */
 export const chooseTables = (random: Random) => random.sample(addable, 3)
@@ -33,6 +34,7 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [7, ({ application, world }) => application.write((writer) => writer.removeAny(world.tables))],
   [14, ({ application }) => application.doSomething()],
   [3, failToWrite],
+  [6, typeNote],
   [4, ({ application, random }) => application.takePhoto(`photo ${random.below(1e6)}`)],
   [4, drawOnPhoto],
   [2, ({ application }) => application.write((writer) => writer.changeAny(['pictures'], 'upload = 1'))],
@@ -55,6 +57,17 @@ async function drawOnPhoto({ application, random, world }: Moment) {
   world.schedule.now += 1000
   await application.drawOnPhoto(`drawing ${random.below(1e6)}`)
   world.schedule.now += 1000
+}
+
+/** Two people often type on one scene before they know of each other's notes, and while these are loaded. */
+async function typeNote({ application, device, random, world }: Moment) {
+  const { firstNotes, server } = world
+  const scenes = server.state.store.rows('Scenes')
+  const scene = scenes.length > 0 && random.pick(scenes)
+  if (!scene || !firstNotes.mayType(scene.id, device)) return
+  const words = Array.from({ length: 2 + random.below(4) }, () => random.uuid().slice(0, 8))
+  const typing = application.typeNote(scene.id, words, (word) => firstNotes.add(scene.id, word))
+  await Promise.all([typing, random.happens(0.7) && application.sync(true)])
 }
 
 /** Forms refuse some values only after they have written others: then all is undone. */

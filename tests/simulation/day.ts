@@ -22,7 +22,7 @@ export interface Result {
 /** A day of shooting with all that can go wrong, then an evening in which everybody synchronises. */
 export async function playDay(seed: number): Promise<Result> {
   const world = new World(seed)
-  const { devices, history, internet, random, schedule, story } = world
+  const { devices, firstNotes, history, internet, random, schedule, server, story } = world
   const problems: string[] = []
   try {
     // Most have the show before anything goes wrong.
@@ -45,7 +45,12 @@ export async function playDay(seed: number): Promise<Result> {
     for (let round = 0; round < ROUNDS; round++) {
       for (const device of devices) await schedule.finish(synchronise(device, world))
     }
-    problems.push(...history.problems, ...history.findLost(), ...(await findDifferences(world)))
+    problems.push(
+      ...history.problems,
+      ...history.findLost(),
+      ...firstNotes.findLost(server.state.store),
+      ...(await findDifferences(world)),
+    )
   } catch (error) {
     problems.push(...history.problems, (error as Error).stack!)
   }

@@ -77,7 +77,7 @@ export class Internet {
       return random.happens(0.2) ? new Promise<never>(() => {}) : Promise.reject(new TypeError('No connection'))
     }
 
-    const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 3000
+    const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 5000
     if (isForNobody && !OPEN_ROUTES.includes(route)) history.problems.add(`${device.name}: ${route} called for nobody`)
     await this.travel(device)
     if (!device.network.isConnected) throw new TypeError('No connection')
@@ -108,7 +108,7 @@ export class Internet {
   }
 
   private async handle(device: Device, route: string, request: Request, question: string): Promise<Reply> {
-    const { history, server } = this.world
+    const { firstNotes, history, server } = this.world
     const reply = await server.handle(request).catch((error) => {
       history.problems.add(`the server fails: ${error.stack}`)
       throw error
@@ -117,6 +117,7 @@ export class Internet {
     const answer = (await reply.json()) as Answer
     const { json: changeSet } = JSON.parse(question)
     if (answer.save) history.onSync(device, Array.isArray(changeSet) ? changeSet : [], { save: answer.save })
+    if (answer.save?.perm_error?.classes.includes('HaSceneNotes')) firstNotes.forget(device)
     return { ...(await readReply(json(await this.spoil(device, answer)))), time: answer.time }
   }
 

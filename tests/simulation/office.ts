@@ -1,12 +1,13 @@
 import type { Row } from '../../server/store'
 import { referencesOf } from '../../server/tables'
 import { SyncBy, type SyncedType, TYPES } from '../../src/entities/exchangedTypes'
+import { TYPED_NOTES } from './firstNotes'
 import { grantRights, USERS } from './show'
 import { chooseWords } from './words'
 import type { World } from './world'
 
 const OFFICE = 0
-const types = TYPES.filter(({ perms, tableName }) => !perms && tableName !== 'users')
+const types = TYPES.filter(({ perms, tableName }) => !perms && !['users', TYPED_NOTES].includes(tableName))
 
 const ACTIONS: [weight: number, (world: World) => string][] = [
   [8, changeRow],

@@ -23,6 +23,7 @@ import {
 } from '../../../src/sync/syncState'
 import type { Random } from '../random'
 import { doSomething } from './deeds'
+import { typeNote } from './notes'
 import * as photos from './photos'
 import { type Edit, Writer } from './writer'
 
@@ -164,6 +165,12 @@ export class Application {
     this.drawing = undefined
   }
   deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)
+
+  typeNote(sceneId: number, words: readonly string[], onBegun: (word: string) => void): Promise<void> {
+    const { userId } = this
+    const isOver = () => this.userId !== userId
+    return typeNote(this.writeAs(userId!), { sceneId, words, isOver, onBegun })
+  }
 
   /** A screen fetches what it lacks, beside any sync. */
   async lookAtPhoto(): Promise<void> {
