@@ -4,6 +4,7 @@
  */
 import { openDb } from '../../src/database'
 import * as application from './application'
+import * as characters from './characters'
 import * as database from './database'
 import * as photos from './photos'
 import * as services from './services'
@@ -49,6 +50,8 @@ const ofApplication: Benchmark[] = [
   ['Letter in a note of a scene', application.typeNote, 50, SLOWED],
   ['Scene form during a large sync → filled in', application.openFormDuringSync, 500, SLOWED],
   ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
+  ['Open the character index → rows', characters.openIndex, 300, SLOWED],
+  ['Letter in the character index → answer', characters.searchIndex, 100, SLOWED],
   ['Open a gallery of 300 photos → first photos', photos.openGallery, 500, SLOWED],
   ['Select a photo → marked', photos.selectPhoto, 100, SLOWED],
   ['Letter in the tag editor → answer', photos.searchTags, 150, SLOWED],

@@ -4,6 +4,9 @@ import { GRAY_DARK, GRAY_PAST } from '../../text/colours'
 import type { SaveText } from '../../repositories/notes'
 import { useSavedText } from './useSavedText'
 
+/** The longest text that the server takes. */
+const LONGEST = 65000
+
 export interface AutoSaveTextInputProps {
   /** Names what the text belongs to, as "scene 40 CM note": it is saved there, wherever the user is by then. */
   place: string
@@ -31,6 +34,7 @@ function Box({
   onSave,
   pause,
   editable = true,
+  maxLength = LONGEST,
   label,
   style,
   containerStyle,
@@ -46,6 +50,7 @@ function Box({
       autoCapitalize="sentences"
       placeholderTextColor={GRAY_PAST}
       value={text}
+      maxLength={maxLength}
       onChangeText={type}
       editable={editable && value !== undefined}
       containerStyle={[styles.box, containerStyle]}

@@ -140,6 +140,6 @@ function Line({ children, query, before, after }: LineProps) {
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center' },
-  text: { flexShrink: 1, fontSize: 16 },
+  text: { flexShrink: 1, minWidth: 0, fontSize: 16 },
   department: { marginLeft: 'auto', paddingLeft: 12, fontSize: 11, color: GRAY_TEXT },
 })

@@ -106,7 +106,7 @@ const styles = StyleSheet.create({
   card: { paddingVertical: 5, paddingHorizontal: 15 },
   row: { flexDirection: 'row', gap: 15, paddingVertical: 12 },
   label: { maxWidth: '45%' },
-  value: { flex: 1, textAlign: 'right' },
+  value: { flex: 1, minWidth: 0, textAlign: 'right' },
   title: { fontSize: 12 },
   first: { marginTop: 20 },
 })

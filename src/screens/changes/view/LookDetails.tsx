@@ -11,9 +11,6 @@ import { joined } from '../../../text/joined'
 import { getChangeNumDisplay } from '../../../text/labels'
 import type { LookPageProps } from './LookViewScreen'
 
-/** The longest text that the server takes. */
-const LONGEST = 65000
-
 /** What a change or look is like: a text that saves itself, and a photo. */
 export function LookDetails({ kind, look }: LookPageProps) {
   const { t } = useTranslation()
@@ -44,7 +41,6 @@ export function LookDetails({ kind, look }: LookPageProps) {
         value={look.description}
         onSave={(text) => kind.saveDescription(look.id, text, userId)}
         editable={canEdit}
-        maxLength={LONGEST}
         mainPicture={photoOf(look)}
         style={styles.text}
       />

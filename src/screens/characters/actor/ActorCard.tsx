@@ -88,7 +88,7 @@ function PlayedCharacters({ actorId }: { actorId: number }) {
 
 const styles = StyleSheet.create({
   card: { gap: 10, paddingTop: 5, paddingHorizontal: 15, paddingBottom: 15 },
-  row: { flexDirection: 'row', gap: 12 },
+  row: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   photo: { width: 80, height: 100 },
   characters: { flex: 1 },
   character: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE },

@@ -47,5 +47,5 @@ function Email({ address }: { address: string | null }) {
 const styles = StyleSheet.create({
   card: { paddingTop: 5, paddingHorizontal: 15, paddingBottom: 10 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: TOUCH_SIZE },
-  address: { flex: 1 },
+  address: { flex: 1, minWidth: 0 },
 })

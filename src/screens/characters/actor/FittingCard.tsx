@@ -40,5 +40,5 @@ const Row = ({ icon, children }: { icon: IconName; children: ReactNode }) => (
 const styles = StyleSheet.create({
   card: { paddingTop: 5, paddingHorizontal: 15, paddingBottom: 10 },
   row: { flexDirection: 'row', gap: 12, minHeight: 34, paddingVertical: 5 },
-  note: { flex: 1 },
+  note: { flex: 1, minWidth: 0 },
 })

@@ -12,9 +12,6 @@ import { joined } from '../../../text/joined'
 import { getAge, getFullName, getGender } from '../../../text/people'
 import type { CharacterPageProps } from './CharacterViewScreen'
 
-/** The longest text that the server takes. */
-const LONGEST = 65000
-
 /** Who the character is, who plays it, and what each department has to remember. */
 export function CharacterViewDetails({ character }: CharacterPageProps) {
   return (
@@ -89,7 +86,6 @@ function CharacterNotes({ character }: CharacterPageProps) {
           saveDepartmentNoteForCharacter({ episodicCharacterId, episodicId, department, note, former, userId })
         }
         editable={canEdit[department]}
-        maxLength={LONGEST}
         mainPicture={details?.pictures[department]}
       />
     )

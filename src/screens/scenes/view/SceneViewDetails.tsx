@@ -19,9 +19,6 @@ import { RED } from '../../../text/colours'
 import { getSceneLocationFromDetails, getSceneNumberFromDetails } from '../../../text/sceneTexts'
 import { descriptionPlace } from '../descriptionPlace'
 
-/** The longest text that the server takes. */
-const LONGEST = 65000
-
 /** What happens in the scene, and what each department has to remember. */
 export function SceneViewDetails({ scene }: { scene: SceneRecord }) {
   return (
@@ -73,7 +70,6 @@ function SceneCard({ scene }: { scene: SceneRecord }) {
         onSave={saveDescription}
         editable={canEdit}
         placeholder={t('editScene.sceneDescription.placeholder')}
-        maxLength={LONGEST}
         style={styles.description}
         containerStyle={styles.descriptionBox}
       />
@@ -105,7 +101,6 @@ function SceneNotes({ scene }: { scene: SceneRecord }) {
         value={notes && ((note?.[TEXT_COLUMNS[department]] ?? null) as string | null)}
         onSave={(text, former) => saveDepartmentNoteForScene(sceneId, department, userId, text, former)}
         editable={rights[department]}
-        maxLength={LONGEST}
         mainPicture={pictures?.[department]}
         isSceneOmitted={Boolean(scene.omit)}
       />
