@@ -77,7 +77,7 @@ function keepValues(row: SentRow): SentRow {
 function takeDeletions({ store, moment, isForbidden }: Exchange, deletions: readonly SentRow[]) {
   const things = deletions.flatMap(({ type_id, thing_id }) => {
     const type = TYPES_BY_ID.get(Number(type_id))
-    const thing = type && store.get(type, thing_id!)
+    const thing = type?.syncSave && store.get(type, thing_id!)
     return thing && !thing.deleted ? thing : []
   })
   const kept = things.filter(({ type, row }) => isForbidden(type, row))
@@ -93,8 +93,20 @@ function listArrivals({ store, isForbidden }: Exchange, { class: className, data
   if (!type?.syncSave || className === 'Deleted') return []
   return data.map((sent) => {
     const thing = findThing(store, type, sent)
-    return { type, sent, thing, refused: !thing?.deleted && isForbidden(type, thing?.row ?? sent) }
+    const refused = thing
+      ? !thing.deleted && [thing.row, { ...thing.row, ...sent }].some((row) => isForbidden(type, row))
+      : !isPossibleId(sent.api_id) || isForbidden(type, sent)
+    return { type, sent, thing, refused }
   })
+}
+
+/** New rows count on from the largest id, and numbers are exact only up to twice this one. */
+const LARGEST_ID = 2 ** 52
+
+/** A row without an id is new. The server may not know an id that it gave with another folder. */
+function isPossibleId(sent: Value | undefined): boolean {
+  const id = Number(sent ?? 0)
+  return Number.isInteger(id) && id >= 0 && id <= LARGEST_ID
 }
 
 /** A device that never got our answer sends a row once more without its server id. */

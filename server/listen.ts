@@ -1,8 +1,7 @@
 import { createServer, type IncomingMessage, type Server } from 'node:http'
 import { Readable } from 'node:stream'
-import { buffer } from 'node:stream/consumers'
 import type { ReadableStream } from 'node:stream/web'
-import { ConnectionCut, text } from './messages'
+import { ConnectionCut, Failure, text } from './messages'
 
 export type Handler = (request: Request) => Promise<Response>
 
@@ -31,13 +30,34 @@ export function listen(handler: Handler, port: number): Promise<Server> {
 /** Without an answer the connection is cut. */
 function answerFailure(error: unknown): Response | null {
   if (error instanceof ConnectionCut) return null
+  if (error instanceof Failure) return text(error.message, error.status)
   console.error(error)
   return text('The server has failed.', 500)
 }
 
-/** With the whole body: who gets an answer while still sending a photo takes the connection for broken. */
+/** A page from elsewhere can have a name that leads to this machine. Its calls would pass for those of our own page. */
+const OWN_NAME = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
+
 async function readRequest(message: IncomingMessage): Promise<Request> {
   const { method = 'GET', headers, url } = message
-  const body = method === 'GET' || method === 'HEAD' ? undefined : await buffer(message)
+  const content = await readBody(message)
+  if (!OWN_NAME.test(headers.host ?? '')) throw new Failure(421, 'This server has another name')
+  const body = method === 'GET' || method === 'HEAD' ? undefined : content
   return new Request(`http://${headers.host}${url}`, { method, headers: headers as Record<string, string>, body })
+}
+
+/** In bytes. A large photo has 30 million. */
+const LARGEST_BODY = 100_000_000
+
+/** Reads to the end: who gets an answer while still sending a photo takes the connection for broken. */
+async function readBody(message: IncomingMessage) {
+  const pieces: Buffer[] = []
+  let size = 0
+  for await (const piece of message as AsyncIterable<Buffer>) {
+    size += piece.length
+    if (size <= LARGEST_BODY) pieces.push(piece)
+    else pieces.length = 0
+  }
+  if (size > LARGEST_BODY) throw new Failure(413, 'This is too large')
+  return Buffer.concat(pieces)
 }

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { get } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -213,6 +214,33 @@ test.each([
   expect(rowsOf(reply, 'Deleted')).toEqual([])
 })
 
+test('nobody deletes rights or shows, or moves a row into a closed show', async () => {
+  const { b, server } = await startTwo(1, 2)
+  const { store } = server.state
+  const right = store.rows('Permissions').find(({ user_id, episodic_id }) => user_id === 2 && episodic_id === 2)!
+  server.controls.deleteRow({ class: 'Permissions', id: right.id })
+  const before = { rights: store.rows('Permissions'), shows: store.rows('Episodics') }
+  const reply = await b.sync({
+    Deleted: [
+      { id: 'd1', ...deletion('Permissions', 1) },
+      { id: 'd2', ...deletion('Episodics', SERIES) },
+    ],
+    Vendors: [{ id: 'v', api_id: 1, episodic_id: 2, name: 'Moved' }],
+  })
+  expect({ rights: store.rows('Permissions'), shows: store.rows('Episodics') }).toEqual(before)
+  expect(store.rows('Vendors')[0]).toMatchObject({ id: 1, episodic_id: SERIES })
+  expect(reply.save).toMatchObject({ Vendors: [{ id: 'v', api_id: 1 }], perm_error: { type: 1, classes: ['Vendors'] } })
+})
+
+test('an id that no server has given is refused, and new rows keep ids of their own', async () => {
+  const { a } = await startTwo()
+  const ids = [2 ** 53, 2 ** 53 - 1, -1, 1.5, 'x']
+  const { save } = await a.sync({ Vendors: ids.map((api_id) => ({ id: `${api_id}`, api_id, episodic_id: SERIES })) })
+  expect(save.Vendors).toEqual(ids.map((id) => ({ id: `${id}`, delete: true })))
+  const fresh = await a.sync({ Vendors: ['one', 'two'].map((id) => ({ id, api_id: null, episodic_id: SERIES })) })
+  expect(new Set(fresh.save.Vendors!.map(({ api_id }) => api_id)).size).toBe(2)
+})
+
 test('tests can have classes refused; new rows go with the refused ones that they refer to', async () => {
   const { a, server } = await startTwo()
   server.controls.set({ refuse: { classes: ['EpisodicItems'], type: 3 } })
@@ -358,9 +386,18 @@ test('tokens end, and the former refresh token serves a little longer', async ()
   expect(await refresh(refreshToken)).toEqual(expect.any(String))
   server.controls.setClock({ time: '2026-05-04T10:00:11Z' })
   expect(await refresh(refreshToken)).toBe(401)
-  const revoked = await device.post('apiv6/revoke', { refresh_token: renewed, user_id: 1 }, basic)
+
+  const other = new Device(server)
+  const accessTokens = server.state.sessions.list.map(({ accessToken }) => accessToken)
+  const last = await refresh(String(renewed))
+  const revoked = await device.post('apiv6/revoke', { refresh_token: last, user_id: 1 }, basic)
   expect(await revoked.json()).toEqual({})
-  expect(await refresh(String(renewed))).toBe(401)
+  expect(await refresh(String(last))).toBe(401)
+  for (const accessToken of accessTokens) {
+    const headers = { authorization: `Bearer ${accessToken}` }
+    const { status } = await device.post('apiv6/perms', { user_id: 1, last_sync_times: [] }, headers)
+    expect(status).toBe(accessToken === other.token ? 200 : 401)
+  }
 })
 
 test('a code of the single sign-on serves once, and only with its verifier', async () => {
@@ -391,6 +428,14 @@ test('over the network everybody gets an answer, also to a large photo that is n
   const photo = { method: 'POST', body: new Uint8Array(20_000_000) }
   expect((await fetch(`${address}/?r=apiv6/savePicture`, photo)).status).toBe(401)
   for (const path of ['//', '/?r=toString']) expect((await fetch(address + path)).status).toBe(404)
+  expect((await fetch(`${address}/`, { method: 'POST', body: new Uint8Array(101_000_000) })).status).toBe(413)
+  // A page of another site can give this machine a name of its own.
+  const askAs = (host: string) =>
+    new Promise((resolve) => get(address, { headers: { host } }, ({ statusCode }) => resolve(statusCode)))
+  for (const host of ['localhost:8081', '127.0.0.1', '[::1]:1']) expect(await askAs(host)).toBe(404)
+  for (const host of ['evil.example', 'localhost.evil.example', '127.0.0.1.evil.example:80']) {
+    expect(await askAs(host)).toBe(421)
+  }
   // But for a test that wants none.
   server.controls.answerNext({ route: 'apiv6/login', cut: 'after' })
   await expect(fetch(`${address}/?r=apiv6/login`, { method: 'POST', body: 'x' })).rejects.toThrow('fetch failed')

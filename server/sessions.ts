@@ -8,11 +8,15 @@ export interface Session {
   readonly userId: number
   readonly accessToken: string
   readonly refreshToken: string
+  /** the refresh token of the sign-in; missing in the session that it belongs to */
+  readonly firstToken?: string
   accessUntil: number
   refreshUntil: number
   /** The device tells its id with each sync. Renewed sessions share this, for a device may still use former tokens. */
   readonly device: { id: string }
 }
+
+const signInOf = ({ firstToken, refreshToken }: Session) => firstToken ?? refreshToken
 
 /** Who has signed in. */
 export class Sessions {
@@ -23,7 +27,8 @@ export class Sessions {
     private readonly randomId: () => string,
   ) {}
 
-  open(userId: number, life: number, device = { id: '' }): Session {
+  /** `former` is the session that is being renewed. */
+  open(userId: number, life: number, former?: Session): Session {
     const now = this.clock.now()
     const session: Session = {
       userId,
@@ -31,7 +36,8 @@ export class Sessions {
       refreshToken: this.randomId(),
       accessUntil: now + life,
       refreshUntil: NEVER,
-      device,
+      device: former?.device ?? { id: '' },
+      firstToken: former && signInOf(former),
     }
     this.list = this.list.filter(({ accessUntil, refreshUntil }) => Math.max(accessUntil, refreshUntil) > now)
     this.list.push(session)
@@ -47,11 +53,13 @@ export class Sessions {
     const session = this.list.find((other) => other.refreshToken === refreshToken && other.refreshUntil > now)
     if (session?.userId !== userId) return undefined
     session.refreshUntil = Math.min(session.refreshUntil, now + FORMER_TOKEN_LIFE)
-    return this.open(userId, life, session.device)
+    return this.open(userId, life, session)
   }
 
+  /** Signs out: former tokens of the device end too. */
   close(refreshToken: string | undefined) {
-    this.list = this.list.filter((session) => session.refreshToken !== refreshToken)
+    const last = this.list.find((session) => session.refreshToken === refreshToken)
+    if (last) this.list = this.list.filter((session) => signInOf(session) !== signInOf(last))
   }
 
   /** Access tokens are due at once; without `refresh` their devices can still get new ones. */
