@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { CharacterNumber, RecordView } from '../../../cards'
 import { LOOK_SCREENS } from '../../../cards/looks/lookKinds'
@@ -93,18 +93,19 @@ function CharacterFooter({ character }: CharacterPageProps) {
   const { isLong, textProps } = useAdaptiveHeaderText(name)
   const badge = isLong ? styles.small : styles.large
   return (
-    <>
+    <View style={styles.title}>
       {Boolean(is_primary) && (
         <CharacterNumber charNum={char_num} containerStyle={badge} style={{ fontSize: isLong ? 14 : 18 }} />
       )}
       <ZelHeader role="heading" {...textProps}>
         {!is_primary && char_count ? `${name} (${char_count})` : name}
       </ZelHeader>
-    </>
+    </View>
   )
 }
 
 const styles = StyleSheet.create({
+  title: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   large: { height: 31, minWidth: 42 },
   small: { height: 24, minWidth: 34 },
 })
