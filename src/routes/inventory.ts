@@ -1,4 +1,3 @@
-import type { SetPiece } from '../entities/departments/inventory'
 import type { Change } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
 import type { SceneRecord } from '../repositories/scenes'
@@ -17,6 +16,9 @@ type ChangeOfCharacter = Pick<Change, 'id' | 'api_id' | 'prod_id' | 'char_id' | 
   first_name: string | null
 }
 
+/** A set as headers name it. */
+type NamedSet = Pick<Set, 'api_id' | 'number' | 'int_ext' | 'name'>
+
 export interface InventoryRoutes {
   views: {
     SetView: { setId: number }
@@ -30,7 +32,7 @@ export interface InventoryRoutes {
     InventoryForm: { inventoryId: string; department: number }
     SetPieceForm: {
       setPieceId?: string
-      set: Pick<Set, 'api_id' | 'number' | 'int_ext' | 'name'>
+      set: NamedSet
       addNew?: boolean
       hideExistingSetProps?: boolean
     }
@@ -51,6 +53,6 @@ export interface InventoryRoutes {
     AddPropsToCharacterForm: { epChar: NamedCharacter }
     AddPropsToCharacterSceneForm: { char: SceneCharacter; scene: SceneRecord }
     AddPropsToSceneForm: { scene: SceneRecord }
-    AddSetPiecesToSetForm: { set: Set; setPieces: SetPiece[] }
+    AddSetPiecesToSetForm: { set: NamedSet }
   }
 }

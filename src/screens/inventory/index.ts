@@ -7,6 +7,7 @@ import { PropSceneForm } from './forms/PropSceneForm'
 import { CharPropForm } from './forms/CharPropForm'
 import { CharCmEpItemForm } from './forms/CharCmEpItemForm'
 import { ChangeItemForm } from './forms/ChangeItemForm'
+import { AddExistingForm } from './pickers/AddExistingForm'
 import { VisibilityFormFieldsScreen } from './forms/VisibilityFormFieldsScreen'
 
 export const inventoryScreens: ScreensOf<InventoryRoutes> = {
@@ -25,11 +26,11 @@ export const inventoryScreens: ScreensOf<InventoryRoutes> = {
     CharCmEpItemForm: form(CharCmEpItemForm),
     ChangeItemForm: form(ChangeItemForm),
     VisibilityForm: form(VisibilityFormFieldsScreen),
-    AddItemsToChangeForm: NotThereYet,
-    AddItemsToCharacterForm: NotThereYet,
-    AddPropsToCharacterForm: NotThereYet,
-    AddPropsToCharacterSceneForm: NotThereYet,
-    AddPropsToSceneForm: NotThereYet,
-    AddSetPiecesToSetForm: NotThereYet,
+    AddItemsToChangeForm: AddExistingForm,
+    AddItemsToCharacterForm: AddExistingForm,
+    AddPropsToCharacterForm: AddExistingForm,
+    AddPropsToCharacterSceneForm: AddExistingForm,
+    AddPropsToSceneForm: AddExistingForm,
+    AddSetPiecesToSetForm: AddExistingForm,
   },
 }

@@ -1,0 +1,32 @@
+import { useRoute } from '@react-navigation/native'
+import { useTranslation } from 'react-i18next'
+import { type FoundRecord, renderInventoryWithPhoto } from '../../../cards/search'
+import { type OptionKey, PickerScreen } from '../../../kit'
+import { useSelectedEpisodicId, useUserId } from '../../../store/accessors'
+import { useReading } from '../../../store/useReading'
+import { type PickerRoute, PICKERS } from './pickers'
+
+/** Adds things of the inventory to a change, a closet, a scene or a set: to which, the route tells. */
+export function AddExistingForm() {
+  const { t } = useTranslation()
+  const userId = useUserId()!
+  const episodicId = useSelectedEpisodicId()!
+  const { name, params } = useRoute()
+  const { header, read, search, save, failure } = PICKERS[name as PickerRoute]
+  // The compiler can't tell that these are the parameters of this route.
+  const given = params as never
+  const { answer: things } = useReading(() => read(episodicId, given), [name])
+  const title = header(given)
+  return (
+    <PickerScreen<FoundRecord>
+      {...(typeof title === 'string' ? { title } : { headerCenter: title })}
+      options={things}
+      keyExtractor={({ id }) => id as OptionKey}
+      labelExtractor={(thing) => String(thing.name ?? '')}
+      renderItem={renderInventoryWithPhoto}
+      onSearch={(text) => search(text, episodicId, given)}
+      onSave={(ids) => save(userId, ids as string[], given, episodicId)}
+      failure={t(failure)}
+    />
+  )
+}

@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react'
+import { CharacterTitle } from '../../../cards'
+import type { FoundRecord } from '../../../cards/search'
+import {
+  changeEpisodicItemService,
+  episodicItemService,
+  episodicPropService,
+  propSceneCharSceneService,
+  propSceneService,
+  setPieceService,
+  setPieceSetService,
+} from '../../../repositories/inventory'
+import * as search from '../../../repositories/search'
+import type { InventoryRoutes } from '../../../routes/inventory'
+import i18n, { type TextKey } from '../../../text/i18n'
+import { getSceneTitleFromDetails, getSetTitle } from '../../../text/sceneTexts'
+
+type Forms = InventoryRoutes['forms']
+export type PickerRoute = Extract<keyof Forms, `Add${string}`>
+
+interface Picker<Params> {
+  /** A text, or an element that names a character. */
+  header: (params: Params) => ReactNode
+  /** All that is on offer. */
+  read: (episodicId: number, params: Params) => Promise<FoundRecord[]>
+  search: (text: string, episodicId: number, params: Params) => Promise<FoundRecord[]>
+  save: (userId: number, ids: string[], params: Params, episodicId: number) => Promise<unknown>
+  /** What a failure tells the user. */
+  failure: TextKey
+}
+
+/** What can be added to what, by the route that offers it. */
+export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
+  AddItemsToChangeForm: {
+    header: ({ change }) =>
+      i18n.t('screens.changeLookView.items.addExistingLabel', { changeNum: change.change_num ?? '' }),
+    read: (episodicId, { change }) =>
+      episodicItemService.getEpItemsNotInChange(episodicId, change.id, change.episodic_character_id!),
+    search: (text, episodicId, { change }) =>
+      search.searchCmInventoryNotInChange(text, episodicId, change.id, change.episodic_character_id!),
+    save: (userId, ids, { change }) => changeEpisodicItemService.createAll(userId, change, ids),
+    failure: 'screens.changeLookView.items.addExistingError',
+  },
+  AddItemsToCharacterForm: {
+    header: ({ epChar }) => (
+      <CharacterTitle before={i18n.t('screens.characterView.items.addExistingLabel')} character={epChar} />
+    ),
+    read: (episodicId, { epChar }) => episodicItemService.getUnusedEpisodicItemsByEpCharId(episodicId, epChar.api_id),
+    search: (text, episodicId, { epChar }) => search.searchCmInventoryNotInCharCloset(text, episodicId, epChar.api_id),
+    save: (userId, ids, { epChar }) =>
+      episodicItemService.updateAll(userId, ids, { episodic_character_id: epChar.api_id }),
+    failure: 'screens.characterView.items.addExistingError',
+  },
+  AddPropsToCharacterForm: {
+    header: ({ epChar }) => (
+      <CharacterTitle before={i18n.t('screens.characterView.props.addExistingLabel')} character={epChar} />
+    ),
+    read: (episodicId, { epChar }) => episodicPropService.getNotInCharClosetForEpCharId(episodicId, epChar.api_id),
+    search: (text, episodicId, { epChar }) => search.searchPrInventoryNotInChar(text, episodicId, epChar.api_id),
+    save: (userId, ids, { epChar }) =>
+      episodicPropService.updateAll(userId, ids, { episodic_character_id: epChar.api_id }),
+    failure: 'screens.characterView.props.addExistingError',
+  },
+  AddPropsToSceneForm: {
+    header: ({ scene }) => i18n.t('sceneViewScreen.props.addExistingLabel', { sceneNumber: scene.scene_number ?? '' }),
+    read: (episodicId, { scene }) => episodicPropService.getUnusedEpPropsByScene(episodicId, scene.api_id),
+    search: (text, episodicId, { scene }) => search.searchPrInventoryNotInScene(text, episodicId, scene.api_id),
+    save: (userId, ids, { scene }) => propSceneService.createAll(userId, scene, ids),
+    failure: 'sceneViewScreen.props.addExistingError',
+  },
+  AddPropsToCharacterSceneForm: {
+    header: ({ scene }) => `${i18n.t('screens.addPropsToCharacterSceneForm.title')} ${getSceneTitleFromDetails(scene)}`,
+    read: (episodicId, { char, scene }) =>
+      episodicPropService.getUnusedEpPropsByCharAndScene(episodicId, Number(char.api_id), scene.api_id),
+    search: (text, episodicId, { char, scene }) =>
+      search.searchPrInventoryNotUsedByCharInScene(text, episodicId, Number(char.api_id), scene.api_id),
+    save: (userId, ids, { char, scene }) =>
+      propSceneCharSceneService.createPropSceneCharScenes(userId, String(char.api_id), scene, ids),
+    failure: 'screens.addPropsToCharacterSceneForm.error',
+  },
+  AddSetPiecesToSetForm: {
+    header: ({ set }) => `${i18n.t('setPieceForm.addTitle')} ${getSetTitle(set)}`,
+    read: (episodicId, { set }) => setPieceService.getSetPiecesNotInSet(episodicId, set.api_id!),
+    search: (text, episodicId, { set }) => search.searchSetInventoryNotInSet(text, episodicId, set.api_id!),
+    save: (userId, ids, { set }, episodicId) => setPieceSetService.createAll(userId, episodicId, set.api_id!, ids),
+    failure: 'setPieceForm.addExistingError',
+  },
+}
