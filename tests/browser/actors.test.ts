@@ -17,6 +17,11 @@ test('characters and actors are found letter by letter, and on the way back the 
   await openFilm(page, site.address)
   const box = page.getByRole('searchbox').last()
   const rows = page.locator('[data-index]').filter({ visible: true })
+  const events = await page.evaluateHandle(() => {
+    const sent: string[] = []
+    testHooks.analytics.track = (event) => void sent.push(event)
+    return sent
+  })
   await page.getByRole('button', { name: 'Characters', exact: true }).first().click()
   await box.fill('finn')
   await expect(rows).toHaveText([
@@ -40,6 +45,7 @@ test('characters and actors are found letter by letter, and on the way back the 
   expect(await read(page, `select first_name from episodic_characters where approx_age = 'Seven'`)).toMatchObject([
     { first_name: 'Young Finn' },
   ])
+  expect(await events.jsonValue()).toEqual(['character_index_screen_viewed'])
   await button(page, 'Clear').click()
   await expect(rows.filter({ hasText: 'DOCK WORKERS' })).toBeVisible()
   await button(page, 'Back').click()

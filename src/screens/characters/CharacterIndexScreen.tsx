@@ -85,7 +85,7 @@ function useEditCharacter() {
   const navigate = useNavigate()
   const dispatch = useAppDispatch()
   return (character: Character) => {
-    navigate('CharacterFormScreen', { episodicCharacterId: character.id! })
+    navigate('CharacterFormScreen', { episodicCharacterId: character.id })
     dispatch(addRecentEntityResult(character))
   }
 }
