@@ -13,7 +13,7 @@ import { ExpandableScenePreview, type PreviewedScene } from './ExpandableScenePr
 interface SceneCardListProps<Scene> {
   /** Undefined until they have been read. */
   scenes: readonly Scene[] | undefined
-  emptyText: string
+  emptyText?: string
   renderNote?: (scene: Scene) => ReactNode
 }
 
@@ -37,7 +37,7 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
           </CardRow>
         ) : null
       }
-      ListEmptyComponent={scenes && <Placeholder message={emptyText.toUpperCase()} />}
+      ListEmptyComponent={scenes && emptyText ? <Placeholder message={emptyText.toUpperCase()} /> : null}
       renderItem={({ item: scene, index }) => (
         <CardRow isFirst={false} isLast={index === count - 1}>
           {/* The list draws another scene in the same row: what was unfolded there must not stay so. */}

@@ -8,11 +8,12 @@ import { CharPropForm } from './forms/CharPropForm'
 import { CharCmEpItemForm } from './forms/CharCmEpItemForm'
 import { ChangeItemForm } from './forms/ChangeItemForm'
 import { AddExistingForm } from './pickers/AddExistingForm'
+import { SetViewScreen } from './set/SetViewScreen'
 import { VisibilityFormFieldsScreen } from './forms/VisibilityFormFieldsScreen'
 
 export const inventoryScreens: ScreensOf<InventoryRoutes> = {
   views: {
-    SetView: NotThereYet,
+    SetView: SetViewScreen,
   },
   home: {
     InventoryIndex: NotThereYet,
