@@ -1,5 +1,4 @@
-import type { Change, HaChange, MuChange } from '../entities/departments/looks'
-import type { OrderedField } from '../kit'
+import type { Change } from '../entities/departments/looks'
 import type { SceneRecord, WornInScene } from '../repositories/scenes'
 import type { NamedCharacter } from './characters'
 import type { SceneCharacter } from './scenes'
@@ -10,6 +9,8 @@ interface NewLook {
 }
 
 type RenamedLook = { change: Pick<Change, 'id'>; episodicCharacter: Omit<NamedCharacter, 'api_id'> }
+
+type DescribedLook = { look: Pick<Change, 'id' | 'change_num'> & { first_name: string | null } }
 
 /** What a form for the use of a look in a scene is given. */
 export interface LookInScene {
@@ -37,8 +38,8 @@ export interface ChangeRoutes {
     EditChangeForm: RenamedLook
     EditHaChangeNumForm: RenamedLook
     EditMuChangeNumForm: RenamedLook
-    EditHaChangeForm: { haChange: HaChange; orderedFields: OrderedField[] }
-    EditMuChangeForm: { muChange: MuChange; orderedFields: OrderedField[] }
+    EditHaChangeForm: DescribedLook
+    EditMuChangeForm: DescribedLook
     ChangeSceneForm: LookInScene & { changeScene?: WornInScene<'CM'> }
     HaChangeSceneForm: LookInScene & { haChangeScene?: WornInScene<'HA'> }
     MuChangeSceneForm: LookInScene & { muChangeScene?: WornInScene<'MU'> }

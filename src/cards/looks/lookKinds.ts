@@ -15,12 +15,23 @@ import {
   getThumbnailsByMuChangeIds,
 } from '../../repositories/pictures'
 import type { SceneLinks } from '../../repositories/scenes'
+import {
+  getAllChangesForProductions,
+  getAllHaChangesForProductions,
+  getAllMuChangesForProductions,
+  searchChanges,
+  searchHaChanges,
+  searchMuChanges,
+} from '../../repositories/search'
 import type { LookDepartment } from '../../repositories/sql/lookTables'
 import i18n from '../../text/i18n'
 import {
+  CHANGES_ALPHA40,
   FOOTER_COLOR_CHANGE,
   FOOTER_COLOR_HAIR,
   FOOTER_COLOR_MAKEUP,
+  HAIR_ALPHA40,
+  MAKEUP_ALPHA40,
   TAB_CHANGE,
   TAB_HAIR,
   TAB_MAKEUP,
@@ -32,6 +43,24 @@ import { getChangeTag, getLookTag } from '../../text/labels'
 export type ShownLook = NonNullable<Awaited<ReturnType<typeof changeService.getChangeForViewScreen>>>
 type ReadLook = (id: string) => Promise<ShownLook | null>
 
+/** What hair looks and makeup looks have in common. */
+const LOOKS = {
+  /** In the header of its view. */
+  viewTitle: (name: string | null) => (name ?? '').toUpperCase(),
+  descriptionPlaceholder: 'looks.descriptionPlaceholder',
+  wearNotesPlaceholder: 'changeSceneForm.looksDescription',
+  noScenes: 'placeholder.lookScenes',
+  noneInEpisode: 'placeholder.charEpisodeLooks',
+  /** On the card of a character. */
+  title: (name: string | null) => joined(' ', name, i18n.t('titles.look')),
+  tagTitle: getLookTag,
+  optionLabel: (name: string | null) => name ?? '',
+  created: (lookName: string) => i18n.t('ToastMessages.createLookToast', { lookName }),
+  /** The longest name that the form of a scene takes. */
+  nameLength: 100,
+  renameTexts: 'editLookForm',
+} as const
+
 /**
  * What screens have to know of costume changes, hair looks and makeup looks. All else is the same for the three: a screen
  * is written once, and takes its kind from this table.
@@ -42,35 +71,46 @@ export const LOOK_SCREENS = {
     /** How photos are tagged with it. */
     tag: 'change',
     tagTitle: getChangeTag,
-    /** In the form of a scene. */
-    chosenTagTitle: getChangeTag,
+
     view: 'ChangeView',
-    colors: { line: FOOTER_COLOR_CHANGE, tab: TAB_CHANGE },
-    /** In the header of its view. */
+    colors: { line: FOOTER_COLOR_CHANGE, tab: TAB_CHANGE, open: CHANGES_ALPHA40 },
     viewTitle: (name: string | null) => joined(' ', i18n.t('common.change'), name).toUpperCase(),
     descriptionPlaceholder: 'actions.addDescription',
     wearNotesPlaceholder: 'changeSceneForm.descriptionPlaceholder',
     noScenes: 'placeholder.changeScenes',
-    renameForm: 'EditChangeForm',
     readForView: changeService.getChangeForViewScreen as ReadLook,
     readInOrder: changeService.getChangeIdsBySelectedProductions,
     saveDescription: (changeId: string, description: string, userId: number) =>
       changeService.saveChangeDescription({ changeId, description, userId }),
-    sceneForm: 'ChangeSceneForm',
-    addToEpisode: 'screens.characterView.changes.add',
+    info: null,
+
+    indexTexts: 'changeIndex',
+    readAll: getAllChangesForProductions,
+    search: searchChanges,
+
     addForm: 'AddChangeForm',
+    addTexts: 'addChange',
+    addFailure: 'changeSceneForm.error',
+    create: changeService.createChangeWithoutScene,
+    created: (changeNum: string) => i18n.t('ToastMessages.createChangeToast', { changeNum }),
+
+    renameForm: 'EditChangeForm',
+    renameTexts: 'editChangeForm',
+    rename: changeService.updateChangeNum,
+
+    addToEpisode: 'screens.characterView.changes.add',
     noneInEpisode: 'placeholder.charEpisodeChanges',
     readInEpisodes: changeService.getChangesByEpCharIdAndProdIds,
     readThumbnails: getThumbnailsByChangeIds,
+
+    sceneForm: 'ChangeSceneForm',
+    sceneFormTexts: 'changeSceneForm',
     addToScene: 'actions.addChange',
-    /** On the card of a character in a scene. */
     title: (name: string | null) => joined(' ', i18n.t('titles.change'), name),
     wornIn: ({ changeScene: worn }: SceneLinks) =>
       worn && { id: worn.id, look: worn.change, notes: worn.description, params: { changeScene: worn } },
-    sceneFormTexts: 'changeSceneForm',
     optionLabel: (changeNum: string | null) => i18n.t('changeSceneForm.selectExistingChange', { changeNum }),
-    created: (changeNum: string) => i18n.t('ToastMessages.createChangeToast', { changeNum }),
-    /** The longest name that the form of a scene takes. */
+    chosenTagTitle: getChangeTag,
     nameLength: 50,
     readOfCharacter: changeService.getChangesByCharIdAndProdId,
     readScenePictures: getPicturesRelatedToChangeOrCharacterAndScene,
@@ -78,73 +118,111 @@ export const LOOK_SCREENS = {
     saveWearNotes: changeSceneService.updateDescription,
   },
   HA: {
+    ...LOOKS,
     department: 'HA',
     tag: 'hair',
-    tagTitle: getLookTag,
-    chosenTagTitle: ({ change_num }: { change_num?: string | null }) =>
-      joined(' ', i18n.t('abbreviations.look'), change_num),
+
     view: 'HaChangeView',
-    colors: { line: FOOTER_COLOR_HAIR, tab: TAB_HAIR },
-    /** In the header of its view. */
-    viewTitle: bareName,
-    descriptionPlaceholder: 'looks.descriptionPlaceholder',
-    wearNotesPlaceholder: 'changeSceneForm.looksDescription',
-    noScenes: 'placeholder.lookScenes',
-    renameForm: 'EditHaChangeNumForm',
+    colors: { line: FOOTER_COLOR_HAIR, tab: TAB_HAIR, open: HAIR_ALPHA40 },
     readForView: haChangeService.getHaChangeForViewScreen as ReadLook,
     readInOrder: haChangeService.getHaChangeIdsByProdIds,
     saveDescription: (haChangeId: string, description: string, userId: number) =>
       haChangeService.saveHaChangeDescription({ haChangeId, description, userId }),
-    sceneForm: 'HaChangeSceneForm',
-    addToEpisode: 'screens.characterView.looks.ha_add',
+    info: {
+      form: 'EditHaChangeForm',
+      texts: 'editHaChangeForm',
+      /** Each with its longest text. */
+      fields: {
+        h_period: 1000,
+        h_products: 1000,
+        hair_color_formula: 300,
+        maintenance: 300,
+        tools: 300,
+        hair_ornaments: 1000,
+        wig_hp: 1000,
+        wig_hp_source: 1000,
+        h_note: 1000,
+      },
+      save: haChangeService.updateHaChange,
+    },
+
+    indexTexts: 'haChangeIndex',
+    readAll: getAllHaChangesForProductions,
+    search: searchHaChanges,
+
     addForm: 'AddHaChangeForm',
-    noneInEpisode: 'placeholder.charEpisodeLooks',
+    addTexts: 'addHaChangeForm',
+    addFailure: 'addHaChangeForm.error',
+    create: haChangeService.createHaChangeWithoutScene,
+
+    renameForm: 'EditHaChangeNumForm',
+    rename: haChangeService.updateHaChangeNum,
+
+    addToEpisode: 'screens.characterView.looks.ha_add',
     readInEpisodes: changeService.getHairLooksByEpCharIdAndProdIds,
     readThumbnails: getThumbnailsByHaChangeIds,
+
+    sceneForm: 'HaChangeSceneForm',
+    sceneFormTexts: 'haChangeSceneForm',
     addToScene: 'actions.addHairLook',
-    title: titleOfLook,
     wornIn: ({ haChangeScene: worn }: SceneLinks) =>
       worn && { id: worn.id, look: worn.haChange, notes: worn.h_description, params: { haChangeScene: worn } },
-    sceneFormTexts: 'haChangeSceneForm',
-    optionLabel: (name: string | null) => name ?? '',
-    created: announceLook,
-    nameLength: 100,
+    chosenTagTitle: ({ change_num }: { change_num?: string | null }) =>
+      joined(' ', i18n.t('abbreviations.look'), change_num),
     readOfCharacter: haChangeService.getHaChangesByCharIdAndProdId,
     readScenePictures: getPicturesRelatedToHaChangeOrCharacterAndScene,
     saveInScene: haChangeSceneService.saveHaChangeSceneForm,
     saveWearNotes: haChangeSceneService.updateHDescription,
   },
   MU: {
+    ...LOOKS,
     department: 'MU',
     tag: 'makeup',
-    tagTitle: getLookTag,
-    chosenTagTitle: getLookTag,
+
     view: 'MuChangeView',
-    colors: { line: FOOTER_COLOR_MAKEUP, tab: TAB_MAKEUP },
-    /** In the header of its view. */
-    viewTitle: bareName,
-    descriptionPlaceholder: 'looks.descriptionPlaceholder',
-    wearNotesPlaceholder: 'changeSceneForm.looksDescription',
-    noScenes: 'placeholder.lookScenes',
-    renameForm: 'EditMuChangeNumForm',
+    colors: { line: FOOTER_COLOR_MAKEUP, tab: TAB_MAKEUP, open: MAKEUP_ALPHA40 },
     readForView: muChangeService.getMuChangeForViewScreen as ReadLook,
     readInOrder: muChangeService.getMuChangeIdsByProdIds,
     saveDescription: (muChangeId: string, description: string, userId: number) =>
       muChangeService.saveMuChangeDescription({ muChangeId, description, userId }),
-    sceneForm: 'MuChangeSceneForm',
-    addToEpisode: 'screens.characterView.looks.mu_add',
+    info: {
+      form: 'EditMuChangeForm',
+      texts: 'editMuChangeForm',
+      fields: {
+        m_period: 1000,
+        m_products: 1000,
+        spmufx: 1000,
+        wounds_aging: 1000,
+        body_makeup: 1000,
+        tattoos: 1000,
+        nails: 1000,
+        m_note: 1000,
+      },
+      save: muChangeService.updateMuChange,
+    },
+
+    indexTexts: 'muChangeIndex',
+    readAll: getAllMuChangesForProductions,
+    search: searchMuChanges,
+
     addForm: 'AddMuChangeForm',
-    noneInEpisode: 'placeholder.charEpisodeLooks',
+    addTexts: 'addMuChangeForm',
+    addFailure: 'addMuChangeForm.error',
+    create: muChangeService.createMuChangeWithoutScene,
+
+    renameForm: 'EditMuChangeNumForm',
+    rename: muChangeService.updateMuChangeNum,
+
+    addToEpisode: 'screens.characterView.looks.mu_add',
     readInEpisodes: changeService.getMakeupLooksByEpCharIdAndProdIds,
     readThumbnails: getThumbnailsByMuChangeIds,
+
+    sceneForm: 'MuChangeSceneForm',
+    sceneFormTexts: 'muChangeSceneForm',
     addToScene: 'actions.addMakeupLook',
-    title: titleOfLook,
     wornIn: ({ muChangeScene: worn }: SceneLinks) =>
       worn && { id: worn.id, look: worn.muChange, notes: worn.m_description, params: { muChangeScene: worn } },
-    sceneFormTexts: 'muChangeSceneForm',
-    optionLabel: (name: string | null) => name ?? '',
-    created: announceLook,
-    nameLength: 100,
+    chosenTagTitle: getLookTag,
     readOfCharacter: muChangeService.getMuChangesByCharIdAndProdId,
     readScenePictures: getPicturesRelatedToMuChangeOrCharacterAndScene,
     saveInScene: muChangeSceneService.saveMuChangeSceneForm,
@@ -153,18 +231,6 @@ export const LOOK_SCREENS = {
 } as const satisfies Record<LookDepartment, object>
 
 export type LookKind = (typeof LOOK_SCREENS)[LookDepartment]
-
-function bareName(name: string | null) {
-  return (name ?? '').toUpperCase()
-}
-
-function titleOfLook(name: string | null) {
-  return joined(' ', name, i18n.t('titles.look'))
-}
-
-function announceLook(lookName: string) {
-  return i18n.t('ToastMessages.createLookToast', { lookName })
-}
 
 /** Where the notes on a look in a scene are typed: on the cards of its view, and in the form of the scene. */
 export const wearNotesPlace = (department: LookDepartment, linkId: string) => `${department} worn ${linkId}`

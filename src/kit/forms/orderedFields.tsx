@@ -5,7 +5,7 @@ import type { TextKey } from '../../text/i18n'
 import { CardTitle } from '../controls/CardTitle'
 import { ZelText } from '../controls/text'
 import { commonStyles } from '../frames/layout'
-import type { FormFieldProps } from './fields'
+import { type FormFieldProps, ZelInput } from './fields'
 import { FormScreen } from './FormScreen'
 import type { Rules } from './rules'
 import type { SelectOption } from './Searchable'
@@ -32,6 +32,12 @@ interface Choices {
   /** Of a text. */
   keyboardType?: KeyboardTypeOptions
 }
+
+/** Plain texts, each with its greatest length. */
+export const textFields = (
+  maxLengths: Record<string, number>,
+  Component: OrderedField['Component'] = ZelInput,
+): OrderedField[] => Object.entries(maxLengths).map(([name, maxLength]) => ({ name, Component, rules: { maxLength } }))
 
 /** The form whose texts name the fields, each after its column. */
 type FormTexts = 'editActorForm' | 'editHaChangeForm' | 'editMuChangeForm'

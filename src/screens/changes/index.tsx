@@ -1,10 +1,13 @@
 import type { ComponentType } from 'react'
 import { LOOK_SCREENS, type LookKind } from '../../cards/looks/lookKinds'
-import { NotThereYet } from '../../cards/NotThereYet'
 import { form, type ScreensOf } from '../../kit/createStack'
 import type { LookDepartment } from '../../repositories/sql/lookTables'
 import type { ChangeRoutes } from '../../routes/changes'
+import { AddLookForm } from './AddLookForm'
+import { LookIndexScreen } from './LookIndexScreen'
+import { LookInfoForm } from './LookInfoForm'
 import { LookSceneForm } from './LookSceneForm'
+import { RenameLookForm } from './RenameLookForm'
 import { LookViewScreen } from './view/LookViewScreen'
 
 /** The screen of one kind of look. */
@@ -20,19 +23,19 @@ export const changeScreens: ScreensOf<ChangeRoutes> = {
     MuChangeView: look(LookViewScreen, 'MU'),
   },
   home: {
-    ChangeIndex: NotThereYet,
-    HaChangeIndex: NotThereYet,
-    MuChangeIndex: NotThereYet,
+    ChangeIndex: look(LookIndexScreen, 'CM'),
+    HaChangeIndex: look(LookIndexScreen, 'HA'),
+    MuChangeIndex: look(LookIndexScreen, 'MU'),
   },
   forms: {
-    AddChangeForm: form(NotThereYet),
-    AddHaChangeForm: form(NotThereYet),
-    AddMuChangeForm: form(NotThereYet),
-    EditChangeForm: form(NotThereYet),
-    EditHaChangeNumForm: form(NotThereYet),
-    EditMuChangeNumForm: form(NotThereYet),
-    EditHaChangeForm: form(NotThereYet),
-    EditMuChangeForm: form(NotThereYet),
+    AddChangeForm: form(look(AddLookForm, 'CM')),
+    AddHaChangeForm: form(look(AddLookForm, 'HA')),
+    AddMuChangeForm: form(look(AddLookForm, 'MU')),
+    EditChangeForm: form(look(RenameLookForm, 'CM')),
+    EditHaChangeNumForm: form(look(RenameLookForm, 'HA')),
+    EditMuChangeNumForm: form(look(RenameLookForm, 'MU')),
+    EditHaChangeForm: form(look(LookInfoForm, 'HA')),
+    EditMuChangeForm: form(look(LookInfoForm, 'MU')),
     ChangeSceneForm: form(look(LookSceneForm, 'CM')),
     HaChangeSceneForm: form(look(LookSceneForm, 'HA')),
     MuChangeSceneForm: form(look(LookSceneForm, 'MU')),

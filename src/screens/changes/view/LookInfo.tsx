@@ -1,3 +1,25 @@
-import { NotThereYet } from '../../../cards/NotThereYet'
+import { useTranslation } from 'react-i18next'
+import { FormPreview, ScrollPage } from '../../../kit'
+import { useNavigate } from '../../../routes/useNavigate'
+import { useCanEdit } from '../../../store/rights'
+import { infoOf } from '../lookInfo'
+import type { LookPageProps } from './LookViewScreen'
 
-export const LookInfo = () => <NotThereYet />
+/** What else there is to know of a hair or makeup look. */
+export function LookInfo({ kind, look }: LookPageProps) {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { form, texts, orderedFields } = infoOf(kind)
+  return (
+    <ScrollPage contentContainerStyle={{ padding: 15 }}>
+      <FormPreview
+        entity={look}
+        title={t('screens.changeLookView.moreInfo.title')}
+        orderedFields={orderedFields}
+        stringAccessor={texts}
+        canEdit={useCanEdit()[kind.department]}
+        onPressEdit={() => navigate(form, { look })}
+      />
+    </ScrollPage>
+  )
+}

@@ -1,11 +1,15 @@
-import { type OrderedField, ZelDatePicker, ZelInput, ZelSelect, ZelTextArea, ZelTimePicker } from '../../../kit'
+import {
+  type OrderedField,
+  textFields,
+  ZelDatePicker,
+  ZelInput,
+  ZelSelect,
+  ZelTextArea,
+  ZelTimePicker,
+} from '../../../kit'
 import i18n from '../../../text/i18n'
 
 // What the cards of an actor show, and the forms that they open.
-
-/** The longest text of each. */
-const textFields = (maxLengths: Record<string, number>): OrderedField[] =>
-  Object.entries(maxLengths).map(([name, maxLength]) => ({ name, Component: ZelInput, rules: { maxLength } }))
 
 export const fittingFields: OrderedField[] = [
   { name: 'fitting_date', Component: ZelDatePicker },

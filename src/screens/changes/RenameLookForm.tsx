@@ -1,0 +1,47 @@
+import { useRoute } from '@react-navigation/native'
+import { useTranslation } from 'react-i18next'
+import type { LookKind } from '../../cards/looks/lookKinds'
+import { FormScreen, useForm, ZelInput } from '../../kit'
+import type { MainRoutes } from '../../routes'
+import { useUserId } from '../../store/accessors'
+import { useCanEdit } from '../../store/rights'
+import { useReading } from '../../store/useReading'
+import { ChangeSceneFormHeader } from './ChangeSceneFormHeader'
+
+/** Another number for a change, another name for a look. No other one of the character in the episode may have it. */
+export function RenameLookForm({ kind }: { kind: LookKind }) {
+  const { t } = useTranslation()
+  const userId = useUserId()!
+  const { change, episodicCharacter } = useRoute().params as MainRoutes['EditChangeForm']
+  const { answer: look, hasFailed } = useReading(() => kind.readForView(change.id), [change.id])
+  const form = useForm({
+    defaultValues: { changeNum: '' },
+    record: { answer: look && { changeNum: look.change_num }, hasFailed },
+    fieldOf: { change_num: 'changeNum' },
+  })
+
+  async function save() {
+    // As it was typed, with blanks around it.
+    const { changeNum } = form.getValues()
+    if (changeNum !== form.getFormer()!.changeNum) await kind.rename({ ...look!, change_num: changeNum }, userId)
+  }
+
+  const name = t(`${kind.renameTexts}.placeholder`)
+  return (
+    <FormScreen
+      form={form}
+      headerCenter={<ChangeSceneFormHeader character={episodicCharacter} department={kind.department} header="edit" />}
+      onSave={save}
+      failure={t(`${kind.renameTexts}.saveError`)}
+      readOnly={!useCanEdit()[kind.department]}
+    >
+      <ZelInput
+        {...form.field('changeNum')}
+        label={t(`${kind.renameTexts}.label`)}
+        placeholder={name}
+        errorName={name}
+        rules={{ required: true, maxLength: 50 }}
+      />
+    </FormScreen>
+  )
+}
