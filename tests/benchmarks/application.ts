@@ -185,6 +185,22 @@ export const tapDuringSync = () =>
     return page.evaluate<number>('slowestTap')
   })
 
+/** A costume item that was found, until its fields are filled. */
+export async function openItem(): Promise<number> {
+  await open('Search')
+  await page.getByRole('searchbox').fill('Grey jumper')
+  const found = page.getByRole('button', { name: 'Grey jumper' }).first()
+  const measured = await quickest(async () => {
+    await found.waitFor()
+    await page.waitForTimeout(1000)
+    const time = await timeAnswer(`document.querySelector('input[aria-label="Color"]')?.value`, () => found.click())
+    await open('Back')
+    return time
+  })
+  await page.getByRole('searchbox').fill('')
+  return measured
+}
+
 /** The slowest letter of a word. */
 export async function typeInForm(): Promise<number> {
   await open('Home')

@@ -49,6 +49,7 @@ const ofApplication: Benchmark[] = [
   ['Ten quick steps → the tenth scene', application.stepQuickly, 500, SLOWED],
   ['Letter in a note of a scene', application.typeNote, 50, SLOWED],
   ['Scene form during a large sync → filled in', application.openFormDuringSync, 500, SLOWED],
+  ['Open a costume item → fields filled', application.openItem, 300, SLOWED],
   ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
   ['Open the character index → rows', characters.openIndex, 300, SLOWED],
   ['Letter in the character index → answer', characters.searchIndex, 100, SLOWED],
