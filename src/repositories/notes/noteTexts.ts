@@ -1,5 +1,12 @@
-/** Whether the text says it too. A line may have been typed on since. */
-const says = (text: string, line: string) => text.split('\n').some((other) => other.trim().startsWith(line.trim()))
+/** Whether the line stands there, or has been typed on since: "Hat" as "Hat, red", but not as "Hatpin". */
+function says(text: string, line: string): boolean {
+  const start = line.trim()
+  const hasSeveralWords = start.includes(' ')
+  return text.split('\n').some((other) => {
+    const rest = other.trim().slice(start.length)
+    return other.trim().startsWith(start) && (hasSeveralWords || /^($|[\s.,:;!?])/.test(rest))
+  })
+}
 
 /** What `text` says and `known` doesn't. */
 export function leaveOutKnown(text: string, known: string): string {
