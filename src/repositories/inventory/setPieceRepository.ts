@@ -53,7 +53,7 @@ export class SetPieceRepository extends InventoryRepository<Columns, SetPiece, '
   }
 
   /** Deletes a piece, and takes it off all sets but those to be kept. */
-  async destroyPlaced(piece: SetPiece, userId: number, keptSetIds: readonly number[] = []): Promise<SetPiece> {
+  async destroyPlaced(piece: Pick<SetPiece, 'id'>, userId: number, keptSetIds: readonly number[] = []) {
     const sets = await this.placements.findBySetPieceId(piece.id)
     const left = sets.flatMap(({ set_id }) => (keptSetIds.includes(set_id!) ? [] : set_id!))
     await this.placements.destroyAll(userId, piece.id, left)

@@ -1,4 +1,3 @@
-import { NotThereYet } from '../../cards/NotThereYet'
 import { form, type ScreensOf } from '../../kit/createStack'
 import type { InventoryRoutes } from '../../routes/inventory'
 import { InventoryForm } from './forms/InventoryForm'
@@ -7,6 +6,8 @@ import { PropSceneForm } from './forms/PropSceneForm'
 import { CharPropForm } from './forms/CharPropForm'
 import { CharCmEpItemForm } from './forms/CharCmEpItemForm'
 import { ChangeItemForm } from './forms/ChangeItemForm'
+import { InventoryIndexScreen } from './lists/InventoryIndexScreen'
+import { SetIndexScreen } from './lists/SetIndexScreen'
 import { AddExistingForm } from './pickers/AddExistingForm'
 import { SetViewScreen } from './set/SetViewScreen'
 import { VisibilityFormFieldsScreen } from './forms/VisibilityFormFieldsScreen'
@@ -16,8 +17,8 @@ export const inventoryScreens: ScreensOf<InventoryRoutes> = {
     SetView: SetViewScreen,
   },
   home: {
-    InventoryIndex: NotThereYet,
-    SetIndex: NotThereYet,
+    InventoryIndex: InventoryIndexScreen,
+    SetIndex: SetIndexScreen,
   },
   forms: {
     InventoryForm: form(InventoryForm),

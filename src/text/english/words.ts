@@ -229,6 +229,7 @@ export const words = {
     notesOnScene: 'Notes on scene {{number}}',
     showDetails: 'Details of {{name}}',
     description: 'Description',
+    delete: 'Delete {{name}}',
     deletePhoto: 'Delete photo',
     mainPhoto: 'Main photo',
     remove: 'Remove {{name}}',

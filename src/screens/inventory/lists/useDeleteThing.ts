@@ -1,0 +1,35 @@
+import { useTranslation } from 'react-i18next'
+import { useRemoval } from '../../../cards/useRemoval'
+import { DEPARTMENTS_BY_ID } from '../../../entities/departments/departmentList'
+import { showZelToast } from '../../../kit'
+import { episodicItemService, episodicPropService, setPieceService } from '../../../repositories/inventory'
+import type { SearchResult } from '../../../repositories/search'
+import { useUserId } from '../../../store/accessors'
+
+const DELETE = {
+  CM: (userId: number, id: string) => episodicItemService.deleteEpisodicItem(userId, { id }),
+  PR: (userId: number, id: string) => episodicPropService.deleteEpisodicProp(userId, { id }),
+  SET: (userId: number, id: string) => setPieceService.deleteSetPiece({ id }, userId, []),
+}
+
+/** Gives a function that asks, and then deletes a thing of the inventory. */
+export function useDeleteThing() {
+  const { t } = useTranslation()
+  const userId = useUserId()!
+  const confirm = useRemoval()
+  return ({ id, department, name }: SearchResult) => {
+    const { abbrev } = DEPARTMENTS_BY_ID.get(Number(department))!
+    const itemName = String(name ?? '')
+    confirm({
+      title: t('screens.inventoryIndex.confirmDelete'),
+      message: t('screens.inventoryIndex.removeConfirm', { itemName }),
+      description: t('screens.inventoryIndex.undo'),
+      button: t('actions.delete'),
+      async onRemove() {
+        await DELETE[abbrev as keyof typeof DELETE](userId, String(id))
+        showZelToast(t('ToastMessages.deleteItemToast', { itemName }))
+      },
+      failure: t('propForm.error'),
+    })
+  }
+}
