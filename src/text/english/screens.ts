@@ -548,7 +548,6 @@ export const screenTexts = {
     title: 'Open in another tab',
     message: 'Marlowen can be open in one tab at a time. Close the other one to go on here.',
   },
-  notThereYet: 'This part of the application is not there yet.',
   bottomTabs: {
     home: 'Home',
     scenes: 'Scenes',

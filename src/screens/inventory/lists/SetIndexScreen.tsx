@@ -8,9 +8,7 @@ import { useSelectedEpisodicId } from '../../../store/accessors'
 export function SetIndexScreen() {
   const { t } = useTranslation()
   const episodicId = useSelectedEpisodicId()!
-  const search = useIndexSearch((query) =>
-    query ? searchSets(query, episodicId) : getAllSetsForEpisodic(episodicId),
-  )
+  const search = useIndexSearch((query) => (query ? searchSets(query, episodicId) : getAllSetsForEpisodic(episodicId)))
   return (
     <IndexScreen
       title={t('screens.setIndex.title')}
