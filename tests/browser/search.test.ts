@@ -37,9 +37,16 @@ test('the search stays in a category, finds what was stored since, and keeps wha
   await page.evaluate(() => testHooks.write(`UPDATE script_locations SET name = 'Zeppelin'`))
   await expect(results.getByText('Zeppelin').first()).toBeVisible()
 
+  // A search that fails leaves what is shown.
+  await page.evaluate(() => testHooks.write('ALTER TABLE characters_search RENAME TO elsewhere'))
+  await box.fill('zep')
+  await page.waitForTimeout(500)
+  await expect(results.getByText('Zeppelin').first()).toBeVisible()
+  await page.evaluate(() => testHooks.write('ALTER TABLE elsewhere RENAME TO characters_search'))
+
   await box.fill('oilskin jacket')
   await results.getByText('Oilskin jacket').first().click()
-  await page.getByRole('heading', { name: 'Inventory Form' }).waitFor()
+  await page.getByRole('heading', { name: 'Edit item' }).waitFor()
   await page.getByRole('button', { name: 'Back' }).last().click()
   await press('Clear')
   await expect(page.getByText('RECENTLY SEARCHED')).toBeVisible()

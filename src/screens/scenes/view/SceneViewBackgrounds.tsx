@@ -37,16 +37,17 @@ export function SceneViewBackgrounds({ scene }: { scene: SceneRecord }) {
 
 interface CharacterRowsProps {
   scene: SceneRecord
+  /** Undefined until they have been read. */
   characters: readonly CharacterSceneLinks[] | undefined
   emptyText: string
 }
 
 /** They unfold what the character wears and uses. */
-function CharacterRows({ scene, characters = [], emptyText }: CharacterRowsProps) {
+function CharacterRows({ scene, characters, emptyText }: CharacterRowsProps) {
   const [expanded, setExpanded] = useState<readonly (number | null)[]>([])
   const toggle = (id: number | null) =>
     setExpanded(expanded.includes(id) ? expanded.filter((other) => other !== id) : [...expanded, id])
-  const rows = characters.map((character, index) => ({
+  const rows = characters?.map((character, index) => ({
     character,
     isFirst: index === 0,
     isLast: index === characters.length - 1,
@@ -58,7 +59,7 @@ function CharacterRows({ scene, characters = [], emptyText }: CharacterRowsProps
       keyExtractor={({ character }) => String(character.episodic_character_id)}
       getItemType={({ isExpanded }) => (isExpanded ? 'expanded' : 'collapsed')}
       contentContainerStyle={styles.list}
-      ListEmptyComponent={<Placeholder message={emptyText} />}
+      ListEmptyComponent={characters && <Placeholder message={emptyText} />}
       renderItem={({ item: { character, isFirst, isLast, isExpanded } }) => (
         <CardRow isFirst={isFirst} isLast={isLast}>
           <RowHeader
