@@ -10,10 +10,10 @@ import { usePhotoRights } from '../../../store/rights'
 import { openMainPhotoModal } from '../../../store/commands/dialogs'
 import { closeRootModal } from '../../../store/rootModal'
 import { WHITE } from '../../../text/colours'
-import type { PictureDetails as Details } from './usePictureDetails'
+import type { DescribedPicture } from './usePictureDetails'
 
 interface PictureDetailsProps {
-  details: Details
+  details: DescribedPicture
   isSceneOmitted?: boolean
 }
 
@@ -55,7 +55,7 @@ export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps)
 }
 
 interface PillsProps {
-  details: Details
+  details: DescribedPicture
   disabled: boolean
   keepsEstablishing: boolean
 }

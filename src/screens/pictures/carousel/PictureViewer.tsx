@@ -13,13 +13,13 @@ import { BLACK_TRANSPARENT, BLUE, WHITE } from '../../../text/colours'
 import { PhotoArea } from './PhotoArea'
 import { PictureDetails } from './PictureDetails'
 import { useDeletePicture } from './useDeletePicture'
-import type { PictureDetails as Details } from './usePictureDetails'
+import type { DescribedPicture } from './usePictureDetails'
 
 interface PictureViewerProps {
   uri: string | undefined
   /** False while the file is still looked for. */
   isMissing?: boolean
-  details: Details
+  details: DescribedPicture
   /** What a screen reader calls the photo. */
   label: string
   isSceneOmitted?: boolean

@@ -19,7 +19,7 @@ import { useReading } from '../../../store/useReading'
 type StoredDetails = ReturnType<typeof usePictureDetails>
 
 /** A new photo has no id yet. */
-export type PictureDetails = Omit<StoredDetails, 'picture'> & {
+export type DescribedPicture = Omit<StoredDetails, 'picture'> & {
   picture: Pick<PhotoRecord, 'downloaded' | 'needs_upload' | 'upload' | 'uploaded_not_downloaded'> & {
     id?: string
     episodic_id?: number | null
