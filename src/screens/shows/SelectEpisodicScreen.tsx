@@ -6,10 +6,12 @@ import { useBackKey } from '../../kit/frames/useBackKey'
 import { useAppDispatch, useAppSelector } from '../../store/accessors'
 import { logOutOrAsk } from '../../store/commands/dialogs'
 import { getEpisodics, getProductionsFromDb, listEpisodics } from '../../store/lists/episodics'
+import { usePermsSyncStatus } from '../../store/syncAccessors'
 import { useIsConnected } from '../../store/useIsConnected'
 import { useReading } from '../../store/useReading'
 import { logout } from '../../sync/user'
 import { syncPerms } from '../../sync/syncPerms'
+import { ActionStatus } from '../../sync/syncState'
 import { LogoUntilKnown } from './LogoUntilKnown'
 import { NoShows } from './NoShows'
 import { ShowList } from './ShowList'
@@ -26,6 +28,7 @@ export function SelectEpisodicScreen() {
     Promise.all([dispatch(listEpisodics()), dispatch(getProductionsFromDb())]),
   )
   const isConnected = useIsConnected()
+  const isRefused = usePermsSyncStatus() === ActionStatus.Failed
   const leave = () => void dispatch(logOutOrAsk(() => dispatch(logout())))
 
   // Again when the network is back: who signed in just before it failed has no shows yet.
@@ -33,6 +36,11 @@ export function SelectEpisodicScreen() {
     if (isConnected) void dispatch(syncPerms())
   }, [dispatch, isConnected])
   useBackKey(leave)
+
+  function reload() {
+    readAgain()
+    void dispatch(syncPerms())
+  }
 
   return (
     <BlueScreen maxWidth="100%" contentContainerStyle={null}>
@@ -44,7 +52,7 @@ export function SelectEpisodicScreen() {
             </TitledList>
           </View>
         ) : (
-          <NoShows onLeave={leave} onReload={hasFailed ? readAgain : undefined} />
+          <NoShows onLeave={leave} onReload={hasFailed || isRefused ? reload : undefined} />
         )}
       </LogoUntilKnown>
     </BlueScreen>
