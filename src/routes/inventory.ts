@@ -16,6 +16,9 @@ type ChangeOfCharacter = Pick<Change, 'id' | 'api_id' | 'prod_id' | 'char_id' | 
   first_name: string | null
 }
 
+/** A scene in which props are used. */
+type PropScene = Pick<SceneRecord, 'api_id' | 'prod_id' | 'scene_number' | 'omit'>
+
 /** A set as headers name it. */
 type NamedSet = Pick<Set, 'api_id' | 'number' | 'int_ext' | 'name'>
 
@@ -38,7 +41,7 @@ export interface InventoryRoutes {
     }
     PropSceneForm: {
       epProp?: Thing
-      scene: SceneRecord
+      scene: PropScene
       char?: SceneCharacter
       tab?: SceneViewTabs
       hideExistingProps?: boolean

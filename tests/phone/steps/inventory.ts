@@ -1,0 +1,32 @@
+import { find, isGone, isStored, press, pressText, see, type } from '../user'
+
+export default async function inventory() {
+  await press('Scenes')
+  await pressText('EXT HARBOUR')
+  await press('SCENE PROPS', 'tab')
+  await press('ADD NEW PROP')
+  await press('Choose fields')
+  await press('Quantity', 'checkbox')
+  await press('SAVE')
+  await type('Create New Prop', 'Brass whistle')
+  await press('Add Photo')
+  await press('Take photo')
+  await press('NEXT')
+  await press('Save')
+  await find(/^Photo/)
+  await press('Scan barcode')
+  await press('Use Code')
+  await press('Used By: Select Character')
+  await press('None', 'checkbox')
+  await press('CONFIRM')
+  await press('Vendor: Choose a Vendor')
+  await press('Prop Loft', 'radio')
+  await press('SAVE')
+  await see('Brass whistle')
+  await isStored("SELECT 1 FROM episodic_props WHERE name = 'Brass whistle'")
+
+  await press('Edit Brass whistle')
+  await press('REMOVE FROM SCENE')
+  await press('REMOVE')
+  await isGone('Edit Brass whistle')
+}
