@@ -1,9 +1,12 @@
 import { type ReactNode, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import { ErrorBoundary, Screen, type TabRoute, TabView } from '../kit'
 import type { recordIds, ViewRoutes } from '../routes'
 import { useRecordId } from '../routes/useNavigate'
-import { useSelectedTabIndex } from '../store/accessors'
+import { useSelectedDepartments, useSelectedTabIndex } from '../store/accessors'
 import { useReading } from '../store/useReading'
+import type { TextKey } from '../text/i18n'
 import { EntityHeader } from './EntityHeader'
 import { kindOfView } from './useOpenRecord'
 import { useRecentEntry } from './useRecentEntry'
@@ -11,14 +14,30 @@ import { useRecentEntry } from './useRecentEntry'
 type View = keyof ViewRoutes
 type IdIn<V extends View> = ViewRoutes[V][(typeof recordIds)[V] & keyof ViewRoutes[V]]
 
+type Departments = readonly DepartmentAbbrev[]
+
+/** Offers a tab while the department is selected. */
+export const withDepartment = (department: DepartmentAbbrev) => (departments: Departments) =>
+  departments.includes(department)
+/** Offers a tab unless set decoration is selected alone. */
+export const notForSetsAlone = (departments: Departments) => departments.join() !== 'SET'
+
+interface ViewTab<PageProps> extends Pick<TabRoute<PageProps>, 'contentElement'> {
+  /** The number by which the store remembers it. */
+  tab: number
+  title: TextKey
+  /** Unless given, whatever departments are selected. */
+  isOffered?: (departments: Departments) => boolean
+}
+
 interface RecordViewProps<V extends View, Item, PageProps> {
   view: V
   /** The records through which the header steps, in their order. */
   ids: readonly IdIn<V>[]
   read: (id: IdIn<V>) => Promise<Item | null>
   title: (record: Item) => ReactNode
-  /** A page for each aspect of the record. */
-  tabs: TabRoute<PageProps>[]
+  /** A page for each aspect of the record, in the order in which they stand. */
+  tabs: readonly ViewTab<PageProps>[]
   pageProps: (record: Item) => PageProps
   /** Of the line below the header, and of the chosen tab. */
   colors: { line: string; tab: string }
@@ -29,9 +48,10 @@ interface RecordViewProps<V extends View, Item, PageProps> {
  * be a step ahead: pages take their record from their props alone. For another record they are built anew.
  */
 export function RecordView<V extends View, Item, PageProps extends object>(props: RecordViewProps<V, Item, PageProps>) {
-  const { view, ids, read, title, tabs, pageProps, colors } = props
+  const { view, ids, read, title, pageProps, colors } = props
   const [id, setId] = useRecordId(view)
   const shown = useShownRecord(id, read)
+  const tabs = useOfferedTabs(props.tabs)
   const [selectedTabIndex, selectTab] = useSelectedTabIndex(tabs, rememberedAs(view))
 
   useRecentEntry(kindOfView(view), shown?.id as string | number | undefined)
@@ -69,6 +89,14 @@ export function RecordView<V extends View, Item, PageProps extends object>(props
       />
     </Screen>
   )
+}
+
+function useOfferedTabs<PageProps>(tabs: readonly ViewTab<PageProps>[]): TabRoute<PageProps>[] {
+  const { t } = useTranslation()
+  const departments = useSelectedDepartments()
+  return tabs
+    .filter(({ isOffered }) => !isOffered || isOffered(departments))
+    .map(({ tab, title, contentElement }) => ({ key: String(tab), title: t(title), contentElement }))
 }
 
 /** The record with this id once it has been read. Until then, or when it is gone, the one before stays. */

@@ -19,13 +19,8 @@ export interface LookPageProps {
 
 /** A costume change, a hair look or a makeup look, and steps through those of the selected episodes. */
 export function LookViewScreen({ kind }: { kind: LookKind }) {
-  const { t } = useTranslation()
   const productionIds = useSelectedProductionIds()
   const { latest: looks = [] } = useReading(() => kind.readInOrder(productionIds), [productionIds])
-  const tab = (key: number, name: 'details' | 'items' | 'moreInfo' | 'scenes' | 'gallery') => ({
-    key: String(key),
-    title: t(`screens.changeLookView.${name}.title`),
-  })
   return (
     <RecordView
       // The three call their id differently, and the compiler would take none for it.
@@ -34,12 +29,12 @@ export function LookViewScreen({ kind }: { kind: LookKind }) {
       read={kind.readForView}
       title={(look) => <ChangeLookFooterTitle kind={kind} look={look} />}
       tabs={[
-        { ...tab(1, 'details'), contentElement: LookDetails },
+        { tab: 1, title: 'screens.changeLookView.details.title', contentElement: LookDetails },
         kind.department === 'CM'
-          ? { ...tab(2, 'items'), contentElement: ChangeItems }
-          : { ...tab(2, 'moreInfo'), contentElement: LookInfo },
-        { ...tab(3, 'scenes'), contentElement: LookScenes },
-        { ...tab(4, 'gallery'), contentElement: LookGallery },
+          ? { tab: 2, title: 'screens.changeLookView.items.title', contentElement: ChangeItems }
+          : { tab: 2, title: 'screens.changeLookView.moreInfo.title', contentElement: LookInfo },
+        { tab: 3, title: 'screens.changeLookView.scenes.title', contentElement: LookScenes },
+        { tab: 4, title: 'screens.changeLookView.gallery.title', contentElement: LookGallery },
       ]}
       pageProps={(look) => ({ kind, look })}
       colors={kind.colors}

@@ -1,10 +1,8 @@
 import { StyleSheet } from 'react-native'
-import { useTranslation } from 'react-i18next'
-import { RecordView } from '../../../cards'
+import { notForSetsAlone, RecordView, withDepartment } from '../../../cards'
 import { ZelHeader } from '../../../kit'
 import { type ActorRecord, getEpisodicActor, getEpisodicActorIdsForEpisodicId } from '../../../repositories/actors'
-import type { DepartmentAbbrev } from '../../../entities/departments/departmentList'
-import { useSelectedDepartments, useSelectedEpisodicId } from '../../../store/accessors'
+import { useSelectedEpisodicId } from '../../../store/accessors'
 import { ActorViewTabs } from '../../../store/choices/viewChoices'
 import { useReading } from '../../../store/useReading'
 import { FOOTER_COLOR_ACTOR, TAB_ACTOR } from '../../../text/colours'
@@ -23,35 +21,28 @@ export function ActorViewScreen() {
       ids={ids ?? []}
       read={getEpisodicActor}
       title={(actor) => <ActorFooter episodicActor={actor} />}
-      tabs={useActorTabs()}
+      tabs={TABS}
       pageProps={(episodicActor) => ({ episodicActor })}
       colors={{ line: FOOTER_COLOR_ACTOR, tab: TAB_ACTOR }}
     />
   )
 }
 
-/** In the order in which they stand. */
 const TABS = [
   { tab: ActorViewTabs.Details, title: 'screens.actorView.details.title', contentElement: ActorViewDetails },
-  { tab: ActorViewTabs.CostumeSizes, title: 'screens.actorView.sizes.title', contentElement: ActorViewSizes },
-  { tab: ActorViewTabs.ActorInfo, title: 'screens.actorView.info.title', contentElement: ActorViewInfo },
+  {
+    tab: ActorViewTabs.CostumeSizes,
+    title: 'screens.actorView.sizes.title',
+    contentElement: ActorViewSizes,
+    isOffered: withDepartment('CM'),
+  },
+  {
+    tab: ActorViewTabs.ActorInfo,
+    title: 'screens.actorView.info.title',
+    contentElement: ActorViewInfo,
+    isOffered: notForSetsAlone,
+  },
 ] as const
-
-function isOffered(tab: ActorViewTabs, departments: readonly DepartmentAbbrev[]) {
-  if (tab === ActorViewTabs.CostumeSizes) return departments.includes('CM')
-  if (tab === ActorViewTabs.ActorInfo) return departments.some((department) => department !== 'SET')
-  return true
-}
-
-function useActorTabs() {
-  const { t } = useTranslation()
-  const departments = useSelectedDepartments()
-  return TABS.filter(({ tab }) => isOffered(tab, departments)).map(({ tab, title, contentElement }) => ({
-    key: String(tab),
-    title: t(title),
-    contentElement,
-  }))
-}
 
 function ActorFooter({ episodicActor }: { episodicActor: ActorRecord }) {
   const name = getFullName(episodicActor)

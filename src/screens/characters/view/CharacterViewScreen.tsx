@@ -1,12 +1,10 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
-import { CharacterNumber, RecordView } from '../../../cards'
+import { CharacterNumber, notForSetsAlone, RecordView, withDepartment } from '../../../cards'
 import { LOOK_SCREENS } from '../../../cards/looks/lookKinds'
-import type { DepartmentAbbrev } from '../../../entities/departments/departmentList'
 import { ZelHeader } from '../../../kit'
 import { getEpisodicCharacterFromDb, getEpisodicCharacterIdsForProductions } from '../../../repositories/characters'
 import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
-import { useSelectedDepartments, useSelectedEpisodic, useSelectedProductionIds } from '../../../store/accessors'
+import { useSelectedEpisodic, useSelectedProductionIds } from '../../../store/accessors'
 import { CharacterViewTabs } from '../../../store/choices/viewChoices'
 import { useReading } from '../../../store/useReading'
 import { FOOTER_COLOR_CHARACTER, TAB_CHARACTER } from '../../../text/colours'
@@ -38,7 +36,7 @@ export function CharacterViewScreen() {
       ids={ids ?? []}
       read={readCharacter}
       title={(character) => <CharacterFooter character={character} />}
-      tabs={useCharacterTabs()}
+      tabs={TABS}
       pageProps={(character) => ({ character })}
       colors={{ line: FOOTER_COLOR_CHARACTER, tab: TAB_CHARACTER }}
     />
@@ -60,31 +58,50 @@ const HairLooks = (props: CharacterPageProps) => <CharacterViewLooks kind={LOOK_
 const MakeupLooks = (props: CharacterPageProps) => <CharacterViewLooks kind={LOOK_SCREENS.MU} {...props} />
 const Changes = (props: CharacterPageProps) => <CharacterViewLooks kind={LOOK_SCREENS.CM} {...props} />
 
-/** In the order in which they stand, those of a department only when it is selected. */
 const TABS = [
-  { tab: CharacterViewTabs.Details, title: 'details.title', contentElement: CharacterViewDetails },
-  { tab: CharacterViewTabs.Scenes, title: 'scenes.title', contentElement: CharacterViewScenes },
-  { tab: CharacterViewTabs.HairLooks, title: 'looks.ha_title', department: 'HA', contentElement: HairLooks },
-  { tab: CharacterViewTabs.MakeupLooks, title: 'looks.mu_title', department: 'MU', contentElement: MakeupLooks },
-  { tab: CharacterViewTabs.Changes, title: 'changes.title', department: 'CM', contentElement: Changes },
-  { tab: CharacterViewTabs.CostumeCloset, title: 'items.title', department: 'CM', contentElement: CharacterViewItems },
-  { tab: CharacterViewTabs.PropsCloset, title: 'props.title', department: 'PR', contentElement: CharacterViewProps },
-  { tab: CharacterViewTabs.Gallery, title: 'gallery.title', contentElement: CharacterViewGallery },
+  {
+    tab: CharacterViewTabs.Details,
+    title: 'screens.characterView.details.title',
+    contentElement: CharacterViewDetails,
+  },
+  { tab: CharacterViewTabs.Scenes, title: 'screens.characterView.scenes.title', contentElement: CharacterViewScenes },
+  {
+    tab: CharacterViewTabs.HairLooks,
+    title: 'screens.characterView.looks.ha_title',
+    contentElement: HairLooks,
+    isOffered: withDepartment('HA'),
+  },
+  {
+    tab: CharacterViewTabs.MakeupLooks,
+    title: 'screens.characterView.looks.mu_title',
+    contentElement: MakeupLooks,
+    isOffered: withDepartment('MU'),
+  },
+  {
+    tab: CharacterViewTabs.Changes,
+    title: 'screens.characterView.changes.title',
+    contentElement: Changes,
+    isOffered: withDepartment('CM'),
+  },
+  {
+    tab: CharacterViewTabs.CostumeCloset,
+    title: 'screens.characterView.items.title',
+    contentElement: CharacterViewItems,
+    isOffered: withDepartment('CM'),
+  },
+  {
+    tab: CharacterViewTabs.PropsCloset,
+    title: 'screens.characterView.props.title',
+    contentElement: CharacterViewProps,
+    isOffered: withDepartment('PR'),
+  },
+  {
+    tab: CharacterViewTabs.Gallery,
+    title: 'screens.characterView.gallery.title',
+    contentElement: CharacterViewGallery,
+    isOffered: notForSetsAlone,
+  },
 ] as const
-
-function useCharacterTabs() {
-  const { t } = useTranslation()
-  const selected = useSelectedDepartments()
-  const isOffered = (entry: { tab: CharacterViewTabs; department?: DepartmentAbbrev }) =>
-    entry.tab === CharacterViewTabs.Gallery
-      ? selected.join() !== 'SET'
-      : !entry.department || selected.includes(entry.department)
-  return TABS.filter(isOffered).map(({ tab, title, contentElement }) => ({
-    key: String(tab),
-    title: t(`screens.characterView.${title}`),
-    contentElement,
-  }))
-}
 
 /** "(2) Zoë", or "Dock workers (12)" */
 function CharacterFooter({ character }: CharacterPageProps) {

@@ -1,7 +1,5 @@
-import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { RecordView } from '../../../cards'
-import { ZelHeader, ZelText } from '../../../kit'
+import { PlaceTitle, RecordView } from '../../../cards'
 import { getSetById, getSetIdsByProdIds } from '../../../repositories/sets'
 import { useSelectedProductionIds } from '../../../store/accessors'
 import { useReading } from '../../../store/useReading'
@@ -25,36 +23,17 @@ export function SetViewScreen() {
       view="SetView"
       ids={ids ?? []}
       read={getSetById}
-      title={(set) => <SetFooterTitle set={set} />}
+      title={({ number, int_ext, name }) => (
+        <PlaceTitle title={joined(' ', t('entity.set'), number)} place={joined(' ', INT_EXT[int_ext ?? 0], name)} />
+      )}
       tabs={[
-        { key: '1', title: t('screens.setView.details.title'), contentElement: SetViewDetails },
-        { key: '2', title: t('screens.setView.setPieces.title'), contentElement: SetViewSetPieces },
-        { key: '3', title: t('screens.setView.scenes.title'), contentElement: SetViewScenes },
-        { key: '4', title: t('screens.setView.gallery.title'), contentElement: SetViewGallery },
+        { tab: 1, title: 'screens.setView.details.title', contentElement: SetViewDetails },
+        { tab: 2, title: 'screens.setView.setPieces.title', contentElement: SetViewSetPieces },
+        { tab: 3, title: 'screens.setView.scenes.title', contentElement: SetViewScenes },
+        { tab: 4, title: 'screens.setView.gallery.title', contentElement: SetViewGallery },
       ]}
       pageProps={(set) => ({ set })}
       colors={{ line: FOOTER_COLOR_SET, tab: TAB_SET }}
     />
   )
 }
-
-/** "SET 12" above "INT KITCHEN" */
-function SetFooterTitle({ set: { number, int_ext, name } }: SetPageProps) {
-  const { t } = useTranslation()
-  return (
-    <View style={styles.title}>
-      <ZelHeader role="heading" numberOfLines={1} style={styles.number}>
-        {joined(' ', t('entity.set'), number).toUpperCase()}
-      </ZelHeader>
-      <ZelText numberOfLines={1} style={styles.place}>
-        {joined(' ', INT_EXT[int_ext ?? 0], name).toUpperCase()}
-      </ZelText>
-    </View>
-  )
-}
-
-const styles = StyleSheet.create({
-  title: { flex: 1, alignItems: 'center' },
-  number: { fontSize: 16 },
-  place: { fontSize: 13, textAlign: 'center' },
-})
