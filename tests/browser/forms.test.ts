@@ -125,7 +125,7 @@ test('a stored text that is longer than its field allows can still be changed', 
   for (const key of ['Backspace', 'Backspace', 'y', 'z', 'z']) await page.keyboard.press(key)
   await expect(field).toHaveValue('x'.repeat(1198) + 'yz')
   await page.getByRole('button', { name: 'SAVE' }).click()
-  await field.waitFor({ state: 'detached' })
+  await page.getByRole('heading', { name: 'Edit scene' }).waitFor({ state: 'detached' })
   expect(await read(page, `SELECT api_id FROM scenes WHERE description LIKE '%xyz'`)).toHaveLength(1)
 })
 
