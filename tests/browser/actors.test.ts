@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, openFilm, openShow, test } from './page'
+import { expect, openFilm, openShow, read, test } from './page'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
-const read = (page: Page, sql: string) => page.evaluate((query) => testHooks.read(query), sql)
 
 async function openActor(page: Page, name: RegExp) {
   await page.getByRole('button', { name: 'Actors', exact: true }).first().click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openExamples, openFilm, test } from './page'
+import { expect, openExamples, openFilm, read, test } from './page'
 
 const readLanterns = () =>
   testHooks.read(
@@ -47,8 +47,6 @@ test('a new prop is checked, and saved once, with its photo', async ({ page, sit
 })
 
 const AUTOMATIC_SYNC = 180_000
-
-const read = (page: Page, query: string) => page.evaluate((sql) => testHooks.read(sql), query)
 
 test('what a sync brings while a form is open survives, and so does what was typed', async ({ page, site }) => {
   const { controls } = site.server
