@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
+import { StyleSheet } from 'react-native'
 import { CharacterTitle } from '../../../cards'
 import type { FoundRecord } from '../../../cards/search'
+import { ZelHeader } from '../../../kit'
 import {
   changeEpisodicItemService,
   episodicItemService,
@@ -19,7 +21,7 @@ type Forms = InventoryRoutes['forms']
 export type PickerRoute = Extract<keyof Forms, `Add${string}`>
 
 interface Picker<Params> {
-  /** A text, or an element that names a character. */
+  /** A text, which the header shows in capitals, or an element. */
   header: (params: Params) => ReactNode
   /** All that is on offer. */
   read: (episodicId: number, params: Params) => Promise<FoundRecord[]>
@@ -79,10 +81,16 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
     failure: 'screens.addPropsToCharacterSceneForm.error',
   },
   AddSetPiecesToSetForm: {
-    header: ({ set }) => `${i18n.t('setPieceForm.addTitle')} ${getSetTitle(set)}`,
+    header: ({ set }) => (
+      <ZelHeader role="heading" aria-level={1} numberOfLines={2} style={styles.title}>
+        {`${i18n.t('setPieceForm.addTitle')} ${getSetTitle(set)}`}
+      </ZelHeader>
+    ),
     read: (episodicId, { set }) => setPieceService.getSetPiecesNotInSet(episodicId, set.api_id!),
     search: (text, episodicId, { set }) => search.searchSetInventoryNotInSet(text, episodicId, set.api_id!),
     save: (userId, ids, { set }, episodicId) => setPieceSetService.createAll(userId, episodicId, set.api_id!, ids),
     failure: 'setPieceForm.addExistingError',
   },
 }
+
+const styles = StyleSheet.create({ title: { textAlign: 'center' } })

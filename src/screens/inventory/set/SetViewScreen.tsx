@@ -5,7 +5,7 @@ import { useSelectedProductionIds } from '../../../store/accessors'
 import { useReading } from '../../../store/useReading'
 import { FOOTER_COLOR_SET, TAB_SET } from '../../../text/colours'
 import { joined } from '../../../text/joined'
-import { INT_EXT } from '../../../text/sceneTexts'
+import { getSetTitle } from '../../../text/sceneTexts'
 import { SetViewDetails } from './SetViewDetails'
 import { SetViewGallery, SetViewScenes, SetViewSetPieces } from './SetViewTabs'
 
@@ -24,7 +24,7 @@ export function SetViewScreen() {
       ids={ids ?? []}
       read={getSetById}
       title={({ number, int_ext, name }) => (
-        <PlaceTitle title={joined(' ', t('entity.set'), number)} place={joined(' ', INT_EXT[int_ext ?? 0], name)} />
+        <PlaceTitle title={joined(' ', t('entity.set'), number)} place={getSetTitle({ int_ext, name })} />
       )}
       tabs={[
         { tab: 1, title: 'screens.setView.details.title', contentElement: SetViewDetails },
