@@ -65,7 +65,7 @@ test('what a search finds stands where it belongs, also with those who play in n
         const { char_first_name, name } = holder as Record<string, string>
         return [char_first_name ?? name, isFound, ...ids(things)]
       })
-    return [ids(found.unassigned), linesOf(found.closets), linesOf(found.sets)]
+    return [ids(found.unassigned!), linesOf(found.closets), linesOf(found.sets)]
   }
   expect(await search('red', ['CM', 'PR', 'SET'])).toEqual([
     ['sheet', 'cup', 'table'],

@@ -6,6 +6,7 @@ import {
   searchCharacters,
   searchCharactersById,
   searchInventory,
+  type SearchResult,
   searchSets,
 } from '../search'
 
@@ -48,19 +49,43 @@ interface InventorySearch {
 
 type Thing = Awaited<ReturnType<typeof searchInventory>>[number]
 
+/** A character or a set. */
+export interface Holding {
+  holder: SearchResult
+  /** Those of its things that were found. */
+  things: Thing[]
+  /** It was found itself: all that it holds is wanted. */
+  isFound: boolean
+}
+
+export interface InventoryIndex {
+  /** Undefined without a text. */
+  unassigned?: Thing[]
+  closets: Holding[]
+  sets: Holding[]
+}
+
 const LIMIT = 50
 
 /**
- * Finds things, characters and sets, and gives the things by who has them, or where they stand. `isFound` marks a character
- * or set that was found itself: all that it holds is wanted, and not only the things that were found.
+ * Finds things, characters and sets, and gives the things by who has them, or where they stand. Without a text all characters
+ * and sets are found, and no things are read.
  */
-export async function searchInventoryIndex(search: InventorySearch) {
+export async function searchInventoryIndex(search: InventorySearch): Promise<InventoryIndex> {
   const { text, episodicId, productionIds, departments, perProduction } = search
   const hasClosets = departments.includes('CM') || departments.includes('PR')
+  const hasSets = departments.includes('SET')
+  if (!text) {
+    const [characters, sets] = await Promise.all([
+      hasClosets ? getAllCharactersForProductions(productionIds, perProduction) : [],
+      hasSets ? getAllSetsForEpisodic(episodicId) : [],
+    ])
+    return { closets: characters.map(asFound), sets: sets.map(asFound) }
+  }
   const [things, characters, sets] = await Promise.all([
     searchInventory(text, episodicId, departments, LIMIT),
     hasClosets ? searchCharacters(text, productionIds, LIMIT, perProduction) : [],
-    departments.includes('SET') ? searchSets(text, episodicId, LIMIT) : [],
+    hasSets ? searchSets(text, episodicId, LIMIT) : [],
   ])
   const isPiece = ({ department }: Thing) => department === getDepartmentId('SET')
   const pieces = things.filter(isPiece)
@@ -86,6 +111,8 @@ export async function searchInventoryIndex(search: InventorySearch) {
     sets: setsWithThings.filter(({ things, isFound }) => isFound || things.length > 0),
   }
 }
+
+const asFound = (holder: SearchResult): Holding => ({ holder, things: [], isFound: true })
 
 /** Who has the things: first those who play in the selected productions. */
 async function getOwners(things: readonly Thing[], productionIds: readonly number[], perProduction?: boolean) {

@@ -1,81 +1,52 @@
 import { useIsFocused } from '@react-navigation/native'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { IndexScreen, type IndexSection } from '../../../cards/indexes'
+import { IndexScreen } from '../../../cards/indexes'
 import { BarCodeScannerModal } from '../../../cards/pictures'
 import { UniversalSearchResult } from '../../../cards/search'
 import { DEPARTMENTS_BY_ID, getDepartmentId } from '../../../entities/departments/departmentList'
-import { commonStyles, Icon, Touchable, TOUCH_SIZE } from '../../../kit'
+import { commonStyles, Icon, Touchable, TOUCH_SIZE, ZelText } from '../../../kit'
 import { completeInventoryOwners, type SearchResult } from '../../../repositories/search'
+import type { Holding } from '../../../repositories/views/inventoryIndex'
 import { useNavigate } from '../../../routes/useNavigate'
 import {
   useSelectedDepartments,
   useSelectedEpisodicId,
   useSelectedInventoryDepartmentsWithEditPerms,
 } from '../../../store/accessors'
-import { INVENTORY_BG, WHITE } from '../../../text/colours'
+import { GRAY_TEXT, INVENTORY_BG, WHITE } from '../../../text/colours'
 import { useDeleteThing } from './useDeleteThing'
-import { type Holder, useInventorySearch, useThingsOf, useUnassigned } from './useInventoryIndex'
+import { useFolding } from './useFolding'
+import { useInventorySearch, useThingsOf, useUnassigned } from './useInventoryIndex'
 
-/** What the show has: things that nobody has, the closets of the characters, and the sets. One of these is open at a time. */
+/** What the show has: things that nobody has, the closets of the characters, and the sets. */
 export function InventoryIndexScreen() {
   const { t } = useTranslation()
   const navigate = useNavigate()
+  const departments = useSelectedDepartments()
   const editable = useSelectedInventoryDepartmentsWithEditPerms()
   const search = useInventorySearch()
-  const { query, closets = [], sets = [] } = search.found ?? {}
-  const [toggled, setToggled] = useState<string[]>([])
-  const [openKey, setOpenKey] = useState<string>()
-  useFreshStart(search.search)
-
-  // What was searched shows; else the things that nobody has only when they are wanted.
-  const isOpen = (section: string) => toggled.includes(section) === (section === 'unassigned' && !query)
-  const toggle = (section: string) =>
-    setToggled(toggled.includes(section) ? toggled.filter((other) => other !== section) : [...toggled, section])
-
-  const holders = [...(isOpen('closets') ? closets : []), ...(isOpen('sets') ? sets : [])]
-  const open = holders.find(({ key }) => key === openKey) ?? (query && holders.length === 1 ? holders[0] : undefined)
+  const { closets = [], sets = [] } = search.found ?? {}
+  const query = search.foundQuery
+  const { isOpen, toggle, open, toggleHolder } = useFolding(query, [...closets, ...sets])
   const things = useThingsOf(open)
   const unassigned = useUnassigned(search.found, isOpen('unassigned'))
+  useFreshStart(search.search)
 
-  const titleOf = (section: string, text: string) => ({
-    text,
-    isOpen: isOpen(section),
-    color: INVENTORY_BG,
-    onPress: () => toggle(section),
-  })
+  /** Below the closet or set that is open stands what it holds. */
+  const rowsOf = (holdings: readonly Holding[]): SearchResult[] =>
+    holdings.flatMap((holding) => [holding.holder, ...((holding === open && things) || [])])
 
-  /** Below the one that is open stands what it holds. */
-  function sectionsOf(section: string, text: string, all: Holder[]): IndexSection<SearchResult>[] {
-    if (all.length === 0) return []
-    const place = open ? all.indexOf(open) : -1
-    const rows = all.map(({ record }) => record)
-    const title = titleOf(section, text)
-    if (place < 0) return [{ key: section, title, rows }]
-    return [
-      { key: section, title, rows: rows.slice(0, place + 1) },
-      { key: `${section} things`, rows: things ?? [], note: things?.length === 0 ? emptyText(open!) : undefined },
-      { key: `${section} rest`, rows: rows.slice(place + 1) },
-    ]
-  }
-
-  function emptyText({ record }: Holder): string {
-    if (record.type === 'set') return t('screens.inventoryIndex.noResultsSets')
-    const lines = [
-      editable.includes('CM') && t('screens.inventoryIndex.noResultsCostumes'),
-      editable.includes('PR') && t('screens.inventoryIndex.noResultsProps'),
-    ]
-    return lines.filter(Boolean).join('\n')
-  }
-
-  const hasUnassigned = !query || unassigned.length > 0
-  const title = titleOf('unassigned', t('screens.inventoryIndex.unassignedInventory'))
   const sections = [
-    ...(hasUnassigned ? [{ key: 'unassigned', title, rows: unassigned }] : []),
-    ...sectionsOf('closets', t('screens.inventoryIndex.characterClosets'), closets),
-    ...sectionsOf('sets', t('screens.inventoryIndex.sets'), sets),
-  ]
+    { key: 'unassigned', text: t('screens.inventoryIndex.unassignedInventory'), rows: unassigned },
+    ...(departments.includes('CM') || departments.includes('PR')
+      ? [{ key: 'closets', text: t('screens.inventoryIndex.characterClosets'), rows: rowsOf(closets) } as const]
+      : []),
+    ...(departments.includes('SET')
+      ? [{ key: 'sets', text: t('screens.inventoryIndex.sets'), rows: rowsOf(sets) } as const]
+      : []),
+  ] as const
   const add = () => navigate('InventoryForm', { inventoryId: '', department: getDepartmentId(editable[0]!) })
   return (
     <IndexScreen
@@ -86,17 +57,29 @@ export function InventoryIndexScreen() {
       search={search}
       placeholder={t('search.queryPlaceholder.inventory')}
       besideSearch={<BarCodeScannerModal scannerOnSearchBar onUseCode={search.search} />}
-      sections={search.found && sections}
+      sections={
+        search.found &&
+        sections
+          .filter(({ rows }) => !query || rows?.length)
+          .map(({ key, text, rows }) => ({
+            key,
+            title: { text, isOpen: isOpen(key), color: INVENTORY_BG, onPress: () => toggle(key) },
+            rows: rows ?? [],
+            note: isOpen(key) && rows?.length === 0 ? t('screens.inventoryIndex.noResultsUnassigned') : undefined,
+          }))
+      }
       renderRow={(record) => {
-        if (record.type === 'inventory') return <ThingRow thing={record} query={search.foundQuery} />
-        const key = `${record.type} ${record.id}`
-        const isHolderOpen = key === open?.key
+        if (record.type === 'inventory') {
+          return <ThingRow thing={record} query={query} isHeld={Boolean(things?.includes(record))} />
+        }
+        const isHolderOpen = record === open?.holder
         return (
           <HolderRow
             record={record}
-            query={search.foundQuery}
+            query={query}
             isOpen={isHolderOpen}
-            onToggle={() => setOpenKey(isHolderOpen ? undefined : key)}
+            isEmpty={isHolderOpen && things?.length === 0}
+            onToggle={() => toggleHolder(record)}
           />
         )
       }}
@@ -117,19 +100,27 @@ function useFreshStart(search: (text: string) => void) {
   }, [isFocused, episodicId])
 }
 
-function ThingRow({ thing, query }: { thing: SearchResult; query: string }) {
+interface ThingRowProps {
+  thing: SearchResult
+  query: string
+  /** It stands below who or what holds it. */
+  isHeld: boolean
+}
+
+function ThingRow({ thing, query, isHeld }: ThingRowProps) {
   const { t } = useTranslation()
   const editable = useSelectedInventoryDepartmentsWithEditPerms()
-  const selected = useSelectedDepartments().filter((department) => ['CM', 'PR', 'SET'].includes(department))
+  const selected = useSelectedDepartments()
   const remove = useDeleteThing()
-  const canDelete = editable.includes(DEPARTMENTS_BY_ID.get(Number(thing.department))!.abbrev)
+  const { abbrev } = DEPARTMENTS_BY_ID.get(Number(thing.department))!
+  const mixed = (['CM', 'PR', ...(isHeld ? [] : ['SET' as const])] as const).filter((kind) => selected.includes(kind))
   return (
     <UniversalSearchResult
       item={thing}
       query={query}
-      hideDepartment={selected.length < 2}
+      hideDepartment={mixed.length < 2}
       action={
-        canDelete
+        editable.includes(abbrev)
           ? { action: 'delete', label: t('labels.delete', { name: thing.name }), onAction: () => remove(thing) }
           : undefined
       }
@@ -141,31 +132,50 @@ interface HolderRowProps {
   record: SearchResult
   query: string
   isOpen: boolean
+  isEmpty: boolean
   onToggle: () => void
 }
 
 /** A character or a set. The chevron shows what it holds. */
-function HolderRow({ record, query, isOpen, onToggle }: HolderRowProps) {
+function HolderRow({ record, query, isOpen, isEmpty, onToggle }: HolderRowProps) {
   const { t } = useTranslation()
   const name = record.type === 'set' ? record.name : record.char_first_name
   return (
-    <View style={[commonStyles.horizontalView, styles.holder]}>
-      <View style={commonStyles.flexContainer}>
-        <UniversalSearchResult item={record} query={query} />
+    <>
+      <View style={[commonStyles.horizontalView, styles.holder]}>
+        <View style={commonStyles.flexContainer}>
+          <UniversalSearchResult item={record} query={query} />
+        </View>
+        <Touchable
+          aria-label={t('labels.showDetails', { name })}
+          aria-expanded={isOpen}
+          onPress={onToggle}
+          style={[commonStyles.cardBottomBorder, styles.chevron]}
+        >
+          <Icon name={isOpen ? 'up' : 'down'} size={20} />
+        </Touchable>
       </View>
-      <Touchable
-        aria-label={t('labels.showDetails', { name })}
-        aria-expanded={isOpen}
-        onPress={onToggle}
-        style={[commonStyles.cardBottomBorder, styles.chevron]}
-      >
-        <Icon name={isOpen ? 'up' : 'down'} size={20} />
-      </Touchable>
-    </View>
+      {isEmpty && <EmptyTexts isSet={record.type === 'set'} />}
+    </>
+  )
+}
+
+function EmptyTexts({ isSet }: { isSet: boolean }) {
+  const { t } = useTranslation()
+  const editable = useSelectedInventoryDepartmentsWithEditPerms()
+  if (isSet) return <ZelText style={styles.empty}>{t('screens.inventoryIndex.noResultsSets')}</ZelText>
+  return (
+    <>
+      {editable.includes('CM') && (
+        <ZelText style={styles.empty}>{t('screens.inventoryIndex.noResultsCostumes')}</ZelText>
+      )}
+      {editable.includes('PR') && <ZelText style={styles.empty}>{t('screens.inventoryIndex.noResultsProps')}</ZelText>}
+    </>
   )
 }
 
 const styles = StyleSheet.create({
   holder: { alignItems: 'stretch', backgroundColor: WHITE },
   chevron: { alignItems: 'center', justifyContent: 'center', width: TOUCH_SIZE + 8, outlineOffset: -3 },
+  empty: { padding: 16, fontSize: 16, color: GRAY_TEXT, textAlign: 'center' },
 })

@@ -1,10 +1,12 @@
 import { useIndexSearch } from '../../../cards/indexes'
 import { setPieceService } from '../../../repositories/inventory'
-import { getAllCharactersForProductions, getAllSetsForEpisodic, type SearchResult } from '../../../repositories/search'
+import type { SearchResult } from '../../../repositories/search'
 import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
 import {
   getClosetInventory,
   getUnassignedInventory,
+  type Holding,
+  type InventoryIndex,
   searchInventoryIndex,
 } from '../../../repositories/views/inventoryIndex'
 import {
@@ -15,78 +17,38 @@ import {
 } from '../../../store/accessors'
 import { useReading } from '../../../store/useReading'
 
-/** A character or a set. */
-export interface Holder {
-  key: string
-  record: SearchResult
-  /** What was found of its things. Without it, all of them are wanted. */
-  found?: SearchResult[]
+/** Who and what holds things: everybody, or for a text those that were found, and those who have what was found. */
+export function useInventorySearch() {
+  const departments = useSelectedDepartments()
+  const episodic = useSelectedEpisodic()!
+  const productionIds = useSelectedProductionIds()
+  const perProduction = isSingleTraditionalEpisodic(episodic, productionIds)
+  const scope = { episodicId: episodic.api_id, productionIds, departments, perProduction }
+  return useIndexSearch((text) => searchInventoryIndex({ text, ...scope }), [departments, productionIds])
 }
-
-type Found = Awaited<ReturnType<ReturnType<typeof useFind>>>
-
-const holderOf = (record: SearchResult, found?: SearchResult[]): Holder => ({
-  key: `${record.type} ${record.id}`,
-  record,
-  found,
-})
 
 /** The lists give things as they are stored, searches as results. */
 const asResults = (things: readonly { id: string }[]): SearchResult[] =>
   things.map((thing) => ({ ...thing, type: 'inventory' }))
 
-/** Who and what holds things: everybody, or for a text those that were found, and those who have what was found. */
-function useFind() {
+/** What the open closet or set shows. Undefined until it has been read. */
+export function useThingsOf(holding: Holding | undefined): readonly SearchResult[] | undefined {
   const departments = useSelectedDepartments()
-  const episodic = useSelectedEpisodic()!
-  const productionIds = useSelectedProductionIds()
-  const perProduction = isSingleTraditionalEpisodic(episodic, productionIds)
-  const episodicId = episodic.api_id
-  return async (query: string) => {
-    if (query) {
-      const question = { text: query, episodicId, productionIds, departments, perProduction }
-      const { unassigned, closets, sets } = await searchInventoryIndex(question)
-      const holdersOf = (holders: typeof closets | typeof sets) =>
-        holders.map(({ holder, things, isFound }) => holderOf(holder, isFound ? undefined : things))
-      return { query, unassigned, closets: holdersOf(closets), sets: holdersOf(sets) }
-    }
-    const hasClosets = departments.includes('CM') || departments.includes('PR')
-    const [characters, sets] = await Promise.all([
-      hasClosets ? getAllCharactersForProductions(productionIds, perProduction) : [],
-      departments.includes('SET') ? getAllSetsForEpisodic(episodicId) : [],
-    ])
-    return {
-      query,
-      unassigned: undefined,
-      closets: characters.map((character) => holderOf(character)),
-      sets: sets.map((set) => holderOf(set)),
-    }
-  }
-}
-
-export function useInventorySearch() {
-  const departments = useSelectedDepartments()
-  const productionIds = useSelectedProductionIds()
-  return useIndexSearch<Found>(useFind(), [departments, productionIds])
-}
-
-/** What the open closet or set holds. */
-export function useThingsOf(holder: Holder | undefined): SearchResult[] | undefined {
-  const departments = useSelectedDepartments()
+  const { type, id } = holding?.holder ?? {}
+  const isWhole = holding?.isFound ?? false
   const { answer } = useReading(async () => {
-    if (!holder || holder.found) return []
-    const { type, id } = holder.record
+    if (!isWhole) return []
     return asResults(
       await (type === 'set'
         ? setPieceService.getSetPiecesBySetId(Number(id))
         : getClosetInventory(Number(id), departments)),
     )
-  }, [holder?.key, Boolean(holder?.found), departments])
-  return holder?.found ?? answer
+  }, [type, id, isWhole, departments])
+  return isWhole ? answer : holding?.things
 }
 
 /** What nobody has. There may be thousands of these: they are read once their section is opened. */
-export function useUnassigned(found: Found | undefined, isOpen: boolean): SearchResult[] {
+export function useUnassigned(found: InventoryIndex | undefined, isOpen: boolean): readonly SearchResult[] | undefined {
   const departments = useSelectedDepartments()
   const episodicId = useSelectedEpisodicId()!
   const isWanted = isOpen && !found?.unassigned
@@ -94,5 +56,5 @@ export function useUnassigned(found: Found | undefined, isOpen: boolean): Search
     async () => (isWanted ? asResults(await getUnassignedInventory(episodicId, departments)) : []),
     [isWanted, departments],
   )
-  return found?.unassigned ?? answer ?? []
+  return found?.unassigned ?? answer
 }
