@@ -13,8 +13,6 @@ import { secureStorage } from '../platform/storage/secureStorage'
 import { sqlite } from '../platform/storage/sqlite'
 import type { SqlValue } from '../platform/storage/sqliteTypes'
 import { store } from '../store/store'
-import { ChangeGalleryExample } from './examples/ChangeGalleryExample'
-import { ChangeNumberExample } from './examples/ChangeNumberExample'
 import { Examples } from './examples/Controls'
 import { navigation } from './navigation'
 
@@ -45,11 +43,7 @@ export type TestHooks = typeof testHooks
 Object.assign(globalThis, { testHooks })
 
 /** Every control in its states, and what nothing opens yet: `/#examples` shows it once somebody has signed in. */
-export const exampleScreens = {
-  ChangeGalleryExample,
-  ChangeNumberExample,
-  Examples,
-}
+export const exampleScreens = { Examples }
 
 function openExamples() {
   if (globalThis.location?.hash !== '#examples' || navigation.getCurrentRoute()?.name !== 'HomeScreenNew') return

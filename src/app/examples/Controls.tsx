@@ -1,10 +1,9 @@
 import { NavigationContainer, NavigationIndependentTree, useNavigation, useRoute } from '@react-navigation/native'
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { changeService } from '../../repositories/looks'
 import { episodicPropService } from '../../repositories/inventory'
 import { getUntaggedPictures } from '../../repositories/pictures'
-import { useSelectedEpisodicId, useSelectedProductionIds } from '../../store/accessors'
+import { useSelectedEpisodicId } from '../../store/accessors'
 import { useReading } from '../../store/useReading'
 import {
   CHANGES_BG,
@@ -67,9 +66,6 @@ export function Examples() {
       <Group title="Forms">
         <Forms />
       </Group>
-      <Group title="Galleries">
-        <Galleries />
-      </Group>
       <Group title="Photos">
         <Photos />
       </Group>
@@ -111,7 +107,6 @@ function Forms() {
   const { navigate } = useNavigation<{ navigate: (name: string, params?: object) => void }>()
   const show = useSelectedEpisodicId()!
   const { answer: props } = useReading(() => episodicPropService.getEpisodicPropsByEpisodicId(show))
-  const change = useChanges()?.[0]
   return (
     <>
       <TextButton onPress={() => navigate('InventoryForm', { inventoryId: '', department: 6 })}>New prop</TextButton>
@@ -121,29 +116,8 @@ function Forms() {
           onPress={() => navigate('InventoryForm', { inventoryId: id, department: 6 })}
         >{`Prop: ${name}`}</TextButton>
       ))}
-      {change && (
-        <TextButton onPress={() => navigate('ChangeNumberExample', { changeId: change.id })}>
-          Number of a change
-        </TextButton>
-      )}
     </>
   )
-}
-
-function useChanges() {
-  const productionIds = useSelectedProductionIds()
-  return useReading(() => changeService.getChangeIdsBySelectedProductions(productionIds)).answer
-}
-
-function Galleries() {
-  const { navigate } = useNavigation<{ navigate: (name: string, params?: object) => void }>()
-  return useChanges()
-    ?.slice(0, 3)
-    .map(({ id, first_name, change_num }) => (
-      <TextButton key={id} onPress={() => navigate('ChangeGalleryExample', { changeId: id })}>
-        {`Gallery of change ${change_num}, ${first_name}`}
-      </TextButton>
-    ))
 }
 
 /** Of the latest photo that nobody has tagged. */

@@ -39,8 +39,7 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
 
   const worn = kind.wornIn(links)
   const unsavedNotes = useUnsavedText(wearNotesPlace(kind.department, worn?.id ?? ''))
-  const notes = unsavedNotes.text ?? worn?.notes ?? ''
-  const stored = worn && { existingId: worn.look.id, newName: '', description: notes }
+  const stored = worn && { existingId: worn.look.id, newName: '', description: unsavedNotes.text ?? worn.notes }
   const form = useForm({
     defaultValues,
     record: stored ? { answer: stored } : 'new',
@@ -63,7 +62,7 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
   function choose(id: unknown) {
     if (!id) return
     form.setValue('newName', '')
-    form.setValue('description', notes)
+    form.setValue('description', form.getFormer()?.description ?? '')
     form.clearErrors('newName')
   }
 
