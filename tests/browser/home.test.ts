@@ -39,7 +39,7 @@ test('tiles and recent chips follow the rights of the user', async ({ site, page
   await tile(page, 'Inventory').waitFor()
 
   await chip(names.set).click()
-  await page.getByRole('heading', { name: 'Set View' }).waitFor()
+  await page.getByRole('heading', { name: /^SET \d/ }).waitFor()
   await page.getByRole('button', { name: 'Back' }).click()
   await chip(names.prop).waitFor()
 })
