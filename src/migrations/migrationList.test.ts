@@ -42,7 +42,7 @@ test('a database that grew from version to version keeps its rows', async () => 
   expect(await countRecorded()).toBe(120)
 
   await runMigrations(database, migrationList)
-  expect(await countRecorded()).toBe(135)
+  expect(await countRecorded()).toBe(migrationList.length)
 
   expect(
     await select(database, 'SELECT downloaded, upload, fitting_research, upload_attempts, file_name FROM pictures'),

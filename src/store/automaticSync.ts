@@ -8,7 +8,7 @@ import { useCancelSyncPictures, useEpisodicSyncStatus, useSyncEpisodic } from '.
 
 const INTERVAL = 180_000
 
-/** Every three minutes, for as long as the component is shown. */
+/** Every three minutes, for as long as the tab bar is shown. */
 export function useAutomaticSync() {
   const sync = useSyncEpisodic()
   const tick = useEffectEvent(() => sync(true))

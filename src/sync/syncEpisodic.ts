@@ -19,7 +19,7 @@ import {
   getUpdatedDataCounts,
   SentChanges,
 } from './upload/changeSet'
-import { downloadPictures, uploadPictures } from './photos/picturePhases'
+import { downloadPictures, uploadPictures } from './photos/photoTransfer'
 import { getMainData } from './download/replyReader'
 import { episodicLastSync, hasClockGoneBack, refLastSync } from './lastSync'
 import { type Notices, readNotice } from './notices'

@@ -4,7 +4,10 @@ const teamNotified =
   `Our team has been notified. You can also contact ${contact.supportMail}. ` +
   'We value any information you can give us about how this error occurred.'
 
-/** What stands in for a screen or above it: dialogs, toasts, error panels. */
+/**
+ * What stands in for a screen or above it: dialogs, toasts, error panels. The question before a log-out has a screen too,
+ * and its texts in `screens.logout`.
+ */
 export const dialogs = {
   rootModal: {
     connectionError: {
