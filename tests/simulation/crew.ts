@@ -13,7 +13,7 @@ const NETWORKS = [WIFI, { isConnected: true, type: 'other' }, { isConnected: fal
 const editable = TYPES.flatMap(({ syncSave, tableName }) => (syncSave && tableName !== 'deleted' ? tableName : []))
 /** Scenes and people come from the office, and photos are taken. */
 const elsewhere = ['scenes', 'episodic_characters', 'episodic_actors', 'pictures']
-const addable = editable.filter((table) => ![...elsewhere, TYPED_NOTES].includes(table))
+const addable = editable.filter((table) => ![...elsewhere, ...TYPED_NOTES].includes(table))
 
 /** What a day is about: people get in each other's way when they work on few things. */
 export const chooseTables = (random: Random) => random.sample(addable, 3)
@@ -33,6 +33,7 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [2, ({ application }) => application.write((writer) => writer.changeAny(elsewhere))],
   [7, ({ application, world }) => application.write((writer) => writer.removeAny(world.tables))],
   [14, ({ application }) => application.doSomething()],
+  [12, ({ application }) => application.fillForm()],
   [3, failToWrite],
   [6, typeNote],
   [4, ({ application, random }) => application.takePhoto(`photo ${random.below(1e6)}`)],
@@ -59,14 +60,13 @@ async function drawOnPhoto({ application, random, world }: Moment) {
   world.schedule.now += 1000
 }
 
-/** Two people often type on one scene before they know of each other's notes, and while these are loaded. */
+/** Two people often type on one thing before they know of each other's notes, and while these are loaded. */
 async function typeNote({ application, device, random, world }: Moment) {
   const { firstNotes, server } = world
-  const scenes = server.state.store.rows('Scenes')
-  const scene = scenes.length > 0 && random.pick(scenes)
-  if (!scene || !firstNotes.mayType(scene.id, device)) return
+  const place = firstNotes.choosePlace(random, server.state.store)
+  if (!place || !firstNotes.mayType(place, device)) return
   const words = Array.from({ length: 2 + random.below(4) }, () => random.uuid().slice(0, 8))
-  const typing = application.typeNote(scene.id, words, (word) => firstNotes.add(scene.id, word))
+  const typing = application.typeNote(place, words, (word) => firstNotes.add(place, word))
   await Promise.all([typing, random.happens(0.7) && application.sync(true)])
 }
 

@@ -1,28 +1,46 @@
 import type { Store } from '../../server/store'
-import { typeOf } from '../../server/tables'
+import { referencesOf, typeOf } from '../../server/tables'
 import type { Device } from './device'
+import type { Random } from './random'
 
-/** Hair has its notes on scenes to itself: nobody else changes or deletes them. */
-export const TYPED_NOTES = 'ha_scene_notes'
 const TYPISTS = 2
 
-/** The words with which people began the note on a scene. Nobody deletes any, so they must all be there in the end. */
+/** Hair has its notes on scenes to itself, and so has set decoration those on sets: nobody else changes or deletes them. */
+export const TYPED_NOTES = ['ha_scene_notes', 'set_notes']
+const TEXTS = { HaSceneNotes: 'h_note', SetNotes: 'note' }
+
+/** What a note is on. */
+export interface NotePlace {
+  className: keyof typeof TEXTS
+  ids: { scene_id: number } | { set_id: number; prod_id: number; episodic_id: number }
+}
+
+/** The words with which people began notes. Nobody deletes any, so they must all be there in the end. */
 export class FirstNotes {
-  private readonly typists = new Map<number, Set<Device>>()
-  private readonly words: { sceneId: number; word: string }[] = []
+  private readonly typists = new Map<string, Set<Device>>()
+  private readonly words: { place: NotePlace; word: string }[] = []
   /** What these have typed may be gone. */
   private readonly forgetful = new Set<Device>()
 
+  choosePlace(random: Random, store: Store): NotePlace | undefined {
+    const isOnScene = random.happens(0.6)
+    const rows = store.rows(isOnScene ? 'Scenes' : 'SetProds')
+    if (rows.length === 0) return undefined
+    const { id, set_id, prod_id, episodic_id } = random.pick(rows) as Record<string, number>
+    if (isOnScene) return { className: 'HaSceneNotes', ids: { scene_id: id! } }
+    return { className: 'SetNotes', ids: { set_id: set_id!, prod_id: prod_id!, episodic_id: episodic_id! } }
+  }
+
   /** A third one may have read one note of two, and so replace the other. */
-  mayType(sceneId: number, device: Device): boolean {
-    const typists = this.typists.get(sceneId) ?? new Set()
+  mayType(place: NotePlace, device: Device): boolean {
+    const typists = this.typistsOf(place)
     if (typists.has(device) || typists.size === TYPISTS) return false
-    this.typists.set(sceneId, typists.add(device))
+    this.typists.set(JSON.stringify(place), typists.add(device))
     return true
   }
 
-  add(sceneId: number, word: string) {
-    this.words.push({ sceneId, word })
+  add(place: NotePlace, word: string) {
+    this.words.push({ place, word })
   }
 
   /** The device was wiped, or its user has lost the right to write. */
@@ -32,12 +50,24 @@ export class FirstNotes {
 
   findLost(store: Store): string[] {
     const isSure = (device: Device) => !this.forgetful.has(device) && device.userIds.size === 1
-    return this.words.flatMap(({ sceneId, word }) => {
-      if (store.get(typeOf('Scenes'), sceneId)!.deleted || ![...this.typists.get(sceneId)!].every(isSure)) return []
-      const notes = store.rows('HaSceneNotes').filter(({ scene_id }) => scene_id === sceneId)
+    return this.words.flatMap(({ place, word }) => {
+      if (isGone(store, place) || ![...this.typistsOf(place)].every(isSure)) return []
+      const ids = Object.entries(place.ids)
+      const notes = store.rows(place.className).filter((note) => ids.every(([column, id]) => note[column] === id))
       const [newest] = notes.sort((one, other) => (one.last_updated_time! < other.last_updated_time! ? 1 : -1))
-      const text = String(newest?.h_note)
-      return text.includes(word) ? [] : `the note on scene ${sceneId} begins without ${word}: ${text}`
+      const text = String(newest?.[TEXTS[place.className]])
+      return text.includes(word) ? [] : `the note on ${JSON.stringify(place.ids)} begins without ${word}: ${text}`
     })
   }
+
+  private typistsOf(place: NotePlace): Set<Device> {
+    return this.typists.get(JSON.stringify(place)) ?? new Set()
+  }
+}
+
+function isGone(store: Store, { className, ids }: NotePlace): boolean {
+  const values = new Map(Object.entries(ids))
+  return referencesOf(typeOf(className)).some(
+    ({ column, target }) => values.has(column) && store.get(target, values.get(column)!)!.deleted,
+  )
 }

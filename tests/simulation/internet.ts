@@ -117,7 +117,8 @@ export class Internet {
     const answer = (await reply.json()) as Answer
     const { json: changeSet } = JSON.parse(question)
     if (answer.save) history.onSync(device, Array.isArray(changeSet) ? changeSet : [], { save: answer.save })
-    if (answer.save?.perm_error?.classes.includes('HaSceneNotes')) firstNotes.forget(device)
+    const refused = answer.save?.perm_error?.classes ?? []
+    if (refused.some((name) => name === 'HaSceneNotes' || name === 'SetNotes')) firstNotes.forget(device)
     return { ...(await readReply(json(await this.spoil(device, answer)))), time: answer.time }
   }
 

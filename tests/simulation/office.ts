@@ -7,7 +7,7 @@ import { chooseWords } from './words'
 import type { World } from './world'
 
 const OFFICE = 0
-const types = TYPES.filter(({ perms, tableName }) => !perms && !['users', TYPED_NOTES].includes(tableName))
+const types = TYPES.filter(({ perms, tableName }) => !perms && !['users', ...TYPED_NOTES].includes(tableName))
 
 const ACTIONS: [weight: number, (world: World) => string][] = [
   [8, changeRow],

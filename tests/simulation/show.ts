@@ -7,6 +7,12 @@ import { Character, CharScene, EpisodicCharacter, Scene, ScriptLocation } from '
 import { Episodic, Permission, ProdPermission, Production, User } from '../../src/entities/shows'
 import { EpisodicItem, EpisodicProp, SetPiece } from '../../src/entities/departments/inventory'
 import {
+  ChangeEpisodicItem,
+  PropScene,
+  PropSceneCharScene,
+  SetPieceSet,
+} from '../../src/entities/departments/inventoryLinks'
+import {
   CmCategory,
   CmStatus,
   CmStorageLocation,
@@ -23,7 +29,7 @@ import {
   PrPermission,
   SetPermission,
 } from '../../src/entities/departments/permissions'
-import { Set as FilmSet } from '../../src/entities/departments/sets'
+import { Set as FilmSet, SetProd } from '../../src/entities/departments/sets'
 import { testImage } from '../../src/platform/device/images.node'
 
 const DEPARTMENTS = [CmPermission, HaPermission, MuPermission, PrPermission, SetPermission]
@@ -64,7 +70,7 @@ function fillShow({ files }: State, add: Add, episodic_id: number, colorId: numb
     add(PropCategory, { ...show, name })
     add(PropStatus, { ...show, name, prop_status_color_id: colorId })
     add(SetPieceType, { ...show, name })
-    add(FilmSet, { ...show, name, number: '1' })
+    const set_id = add(FilmSet, { ...show, name, number: '1' })
 
     const episodic_actor_id = add(EpisodicActor, { ...show, first_name: name, last_name: 'actor' })
     const person = { episodic_actor_id, first_name: name, char_num: '1a', is_primary: 1 }
@@ -75,16 +81,22 @@ function fillShow({ files }: State, add: Add, episodic_id: number, colorId: numb
     })
     const scene_location_id = add(ScriptLocation, { ...show, name, int_ext: 1 })
     const prod_id = add(Production, { ...show, prod_name: name, episode_num: '101' })
+    add(SetProd, { ...show, set_id, prod_id })
     const char_id = add(Character, { prod_id, episodic_character_id, char_num: '2' })
     const scene_id = add(Scene, { prod_id, name: '12a', scene_location_id, omit: 0 })
-    add(CharScene, { prod_id, char_id, scene_id })
-    add(Change, { prod_id, char_id, change_num: '1' })
+    const char_scene_id = add(CharScene, { prod_id, char_id, scene_id })
+    const change_id = add(Change, { prod_id, char_id, change_num: '1' })
     add(HaChange, { prod_id, char_id, change_num: '1' })
     add(MuChange, { prod_id, char_id, change_num: '1' })
 
-    add(EpisodicItem, { ...show, name, episodic_character_id, category_id, status_id, storage_location_id })
-    add(EpisodicProp, { ...show, name, episodic_character_id })
-    add(SetPiece, { ...show, name })
+    const item = { ...show, name, episodic_character_id, category_id, status_id, storage_location_id }
+    const episodic_item_id = add(EpisodicItem, item)
+    add(ChangeEpisodicItem, { prod_id, change_id, episodic_item_id, custom_sort_index: 100 })
+    const episodic_prop_id = add(EpisodicProp, { ...show, name, episodic_character_id })
+    const prop_scene_id = add(PropScene, { prod_id, scene_id, episodic_prop_id })
+    add(PropSceneCharScene, { prod_id, prop_scene_id, char_scene_id })
+    const set_piece_id = add(SetPiece, { ...show, name })
+    add(SetPieceSet, { ...show, set_id, set_piece_id })
     const photo = add(Picture, { ...show, file_name: `${name}${episodic_id}.jpg`, department: 1, fitting_research: 0 })
     files.set(photo, testImage({ width: 1600, height: 1200, format: 'JPEG', content: name }))
   }

@@ -2,7 +2,7 @@ import { read, write } from '../rows'
 import { ChangeItemRepository } from './changeItemRepository'
 import { EpisodicItemRepository } from './itemRepository'
 import { EpisodicPropRepository } from './propRepository'
-import { readPropSceneForm, savePropSceneForm } from './propSceneForm'
+import { PropSceneFormRepository } from './propSceneFormRepository'
 import { PropSceneRepository } from './propSceneRepository'
 import { type PieceFields, SetPieceRepository } from './setPieceRepository'
 import { SetPieceSetRepository } from './setPieceSetRepository'
@@ -28,8 +28,8 @@ export const episodicPropService = {
 
 export const propSceneService = {
   createAll: write(PropSceneRepository, 'createAll'),
-  readPropSceneForm,
-  savePropSceneForm,
+  readPropSceneForm: read(PropSceneFormRepository, 'read'),
+  savePropSceneForm: write(PropSceneFormRepository, 'save'),
   destroyPropScene: write(PropSceneRepository, 'destroy'),
   getPropSceneForSceneAndEpPropId: read(PropSceneRepository, 'getBySceneAndEpPropId'),
 }

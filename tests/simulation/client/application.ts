@@ -21,8 +21,10 @@ import {
   permsSyncReducer,
   SyncStatus,
 } from '../../../src/sync/syncState'
+import type { NotePlace } from '../firstNotes'
 import type { Random } from '../random'
 import { doSomething } from './deeds'
+import { fillForm } from './forms'
 import { typeNote } from './notes'
 import * as photos from './photos'
 import { type Edit, Writer } from './writer'
@@ -166,10 +168,19 @@ export class Application {
   }
   deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)
 
-  typeNote(sceneId: number, words: readonly string[], onBegun: (word: string) => void): Promise<void> {
+  typeNote(place: NotePlace, words: readonly string[], onBegun: (word: string) => void): Promise<void> {
     const { userId } = this
     const isOver = () => this.userId !== userId
-    return typeNote(this.writeAs(userId!), { sceneId, words, isOver, onBegun })
+    return typeNote(this.writeAs(userId!), { place, words, isOver, onBegun })
+  }
+
+  async fillForm(): Promise<void> {
+    const { showId, userId } = this
+    const { random } = this.around
+    const manager = await getManager()
+    const writer = new Writer(manager, random, userId!, showId, [])
+    const moment = { manager, random, userId: userId!, showId, writer }
+    await fillForm(moment, this.writeAs(userId!), () => this.userId !== userId)
   }
 
   /** A screen fetches what it lacks, beside any sync. */

@@ -1,12 +1,27 @@
+import type { EntityManager } from '../../../src/database'
+import { PropScene } from '../../../src/entities/departments/inventoryLinks'
+import { Change } from '../../../src/entities/departments/looks'
+import { EpisodicCharacter } from '../../../src/entities/scenesAndCharacters'
+import { Episodic } from '../../../src/entities/shows'
 import type { SqlRow } from '../../../src/platform/storage/sqliteTypes'
 import { CharSceneRepository } from '../../../src/repositories/characters/charSceneRepository'
 import { DepartureRepository } from '../../../src/repositories/characters/departureRepository'
+import { ChangeItemRepository } from '../../../src/repositories/inventory/changeItemRepository'
+import { EpisodicItemRepository } from '../../../src/repositories/inventory/itemRepository'
+import { EpisodicPropRepository } from '../../../src/repositories/inventory/propRepository'
 import { PropSceneRepository } from '../../../src/repositories/inventory/propSceneRepository'
+import { SetPieceRepository } from '../../../src/repositories/inventory/setPieceRepository'
+import { SetPieceSetRepository } from '../../../src/repositories/inventory/setPieceSetRepository'
 import { LookRepository } from '../../../src/repositories/looks/lookRepository'
 import { LookSceneRepository } from '../../../src/repositories/looks/lookSceneRepository'
+import { CastRepository } from '../../../src/repositories/scenes/castRepository'
+import { type LookDepartment, lookTablesOf } from '../../../src/repositories/sql/lookTables'
 import { type PictureTag, TaggingRepository } from '../../../src/repositories/pictures'
 import { TAG_KINDS, TAG_TYPES } from '../../../src/repositories/pictures/tagKinds'
-import type { Moment } from './writer'
+import type { Moment, Writer } from './writer'
+
+/** Stands for the production of each scene. */
+const OWN_PRODUCTION = -1
 
 const DEPARTMENTS = ['CM', 'HA', 'MU'] as const
 
@@ -52,12 +67,24 @@ async function dress(moment: Moment) {
   const prodId = character.prod_id as number
   const known = await new LookRepository(manager, department).getByCharIdAndProdIds(charId, [prodId])
   const isNew = known.length === 0 || random.happens(0.3)
+  const typed = random.happens(0.5) ? `worn ${random.below(1e6)}` : undefined
+  const former = await readWearNotes(manager, department, link)
   await new LookSceneRepository(manager, department).save({
     ...{ prodId, charId, sceneId: link.scene_id as number, userId },
     existingChangeId: isNew ? null : random.pick(known).id,
     newChangeNum: isNew ? `${random.below(1e6)}` : '',
-    description: `worn ${random.below(1e6)}`,
+    description: typed,
   })
+  const notes = await readWearNotes(manager, department, link)
+  if (notes !== (typed ?? former)) throw new Error(`The notes on what is worn are ${notes}, not ${typed ?? former}`)
+}
+
+/** As the scene shows them. */
+async function readWearNotes(manager: EntityManager, department: LookDepartment, { scene_id, char_id }: SqlRow) {
+  const scene = await new CastRepository(manager).getSceneViewPrincipalsData(scene_id as number)
+  const { csByCharacter, haCsByCharacter, muCsByCharacter } = scene
+  const worn = { CM: csByCharacter, HA: haCsByCharacter, MU: muCsByCharacter }[department][char_id as string]
+  return (worn as SqlRow | undefined)?.[lookTablesOf(department).description] ?? null
 }
 
 async function leaveScene(moment: Moment) {
@@ -76,18 +103,94 @@ async function enterScene({ manager, userId, writer }: Moment) {
   await cast.assignScenesToCharacters(userId, ids, scene.api_id as number, scene.prod_id as number)
 }
 
+async function joinScenes({ manager, random, showId, userId, writer }: Moment) {
+  const character = await writer.pick('episodic_characters')
+  const scenes = [await writer.pick('scenes'), await writer.pick('scenes')]
+  const show = await manager.findOne(Episodic, showId)
+  const sceneIds = scenes.flatMap((scene) => (scene?.api_id as number) ?? [])
+  const place = random.happens(0.5) ? OWN_PRODUCTION : (scenes[0]?.prod_id as number)
+  if (!character || sceneIds.length === 0) return
+  const cast = new CharSceneRepository(manager)
+  await cast.assignCharactersToScenes(userId, sceneIds, new EpisodicCharacter(character), show!, place)
+}
+
+/** Of the table two rows, or one twice. */
+async function pickIds(writer: Writer, table: string): Promise<string[]> {
+  const rows = [await writer.pick(table), await writer.pick(table)]
+  return rows.flatMap((row) => (row?.id as string) ?? [])
+}
+
 async function useProp(moment: Moment) {
   const { manager, userId, writer } = moment
   const [link, character] = (await pickAppearance(moment)) ?? []
-  const prop = await writer.pick('episodic_props')
-  if (!link || !character || !prop) return
+  if (!link || !character) return
   const scene = { api_id: link.scene_id as number, prod_id: link.prod_id as number }
-  await new PropSceneRepository(manager).createPropSceneCharScenes(userId, link.char_id as string, scene, [
-    prop.id as string,
-  ])
+  const ids = await pickIds(writer, 'episodic_props')
+  await new PropSceneRepository(manager).createPropSceneCharScenes(userId, link.char_id as string, scene, ids)
 }
 
-const DEEDS = [tagPhoto, tagPhoto, dress, dress, enterScene, leaveScene, useProp]
+async function placeProps({ manager, userId, writer }: Moment) {
+  const scene = await writer.pick('scenes')
+  const place = scene && { api_id: scene.api_id as number, prod_id: scene.prod_id as number }
+  if (place) await new PropSceneRepository(manager).createAll(userId, place, await pickIds(writer, 'episodic_props'))
+}
+
+async function takePropAway({ manager, showId, userId, writer }: Moment) {
+  const use = await writer.pick('prop_scenes')
+  if (use) await new PropSceneRepository(manager).destroy(showId, userId, new PropScene(use))
+}
+
+async function packChange({ manager, userId, writer }: Moment) {
+  const change = await writer.pick('changes')
+  const items = await pickIds(writer, 'episodic_items')
+  if (change) await new ChangeItemRepository(manager).createAll(userId, new Change(change), items)
+}
+
+async function unpackChange({ manager, userId, writer }: Moment) {
+  const link = await writer.pick('change_episodic_items')
+  if (link) await new ChangeItemRepository(manager).destroy(link.id as string, userId)
+}
+
+async function furnish({ manager, showId, userId, writer }: Moment) {
+  const set = await writer.pick('sets')
+  const pieces = await pickIds(writer, 'set_pieces')
+  if (set) await new SetPieceSetRepository(manager).createAll(userId, showId, set.api_id as number, pieces)
+}
+
+async function clearSet({ manager, random, userId, writer }: Moment) {
+  const piece = await writer.pick('set_pieces')
+  const sets = piece ? await new SetPieceSetRepository(manager).findBySetPieceId(piece.id as string) : []
+  if (sets.length === 0) return
+  const place = { setPieceId: piece!.id as string, setId: random.pick(sets).set_id! }
+  await new SetPieceSetRepository(manager).destroyBySetPieceIdAndSetId({ userId, ...place })
+}
+
+async function fillCloset({ manager, random, userId, writer }: Moment) {
+  const character = await writer.pick('episodic_characters')
+  const owner = { episodic_character_id: (character?.api_id as number) ?? null }
+  if (random.happens(0.5)) {
+    await new EpisodicItemRepository(manager).updateAll(userId, await pickIds(writer, 'episodic_items'), owner)
+  } else {
+    await new EpisodicPropRepository(manager).updateAll(userId, await pickIds(writer, 'episodic_props'), owner)
+  }
+}
+
+async function throwAway({ manager, userId, writer, random }: Moment) {
+  const [table, things] = random.pick([
+    ['episodic_items', new EpisodicItemRepository(manager)],
+    ['episodic_props', new EpisodicPropRepository(manager)],
+    ['set_pieces', new SetPieceRepository(manager)],
+  ] as const)
+  const thing = (await writer.pick(table)) as { id: string } | undefined
+  if (!thing) return
+  if (things instanceof SetPieceRepository) await things.destroyPlaced(thing, userId)
+  else await things.destroy(userId, thing)
+}
+
+const DEEDS = [
+  ...[tagPhoto, tagPhoto, dress, dress, enterScene, joinScenes, leaveScene],
+  ...[useProp, placeProps, takePropAway, packChange, unpackChange, furnish, clearSet, fillCloset, throwAway],
+]
 
 /** What people do on the screens, through what the screens call. */
 export const doSomething = (moment: Moment) => moment.random.pick(DEEDS)(moment)

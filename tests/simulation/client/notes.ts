@@ -1,14 +1,15 @@
+import { getManager } from '../../../src/database'
 import { Scene } from '../../../src/entities/scenesAndCharacters'
-import { getCustomRepository } from '../../../src/database'
 import { NoteRepository } from '../../../src/repositories/notes'
 import { findRow } from '../../../src/repositories/rows'
-import type { Writer } from './writer'
+import type { NotePlace } from '../firstNotes'
+import type { Moment, Writer } from './writer'
 
 /** Short enough for some words to be stored in the middle of a sync. */
 const PAUSE = 300
 
 interface Typing {
-  sceneId: number
+  place: NotePlace
   words: readonly string[]
   /** The box is gone when somebody else signs in. */
   isOver: () => boolean
@@ -19,26 +20,39 @@ interface Typing {
 /** Somebody types a note word by word, and never looks up: the box shows what was typed, whatever a sync brings. */
 export async function typeNote(
   write: (work: (writer: Writer) => Promise<unknown>) => Promise<void>,
-  { sceneId, words, isOver, onBegun }: Typing,
+  { place, words, isOver, onBegun }: Typing,
 ): Promise<void> {
-  const { HA: shown } = await (await getCustomRepository(NoteRepository)).getNewest('scene', sceneId, ['HA'])
-  let former = shown?.h_note ?? ''
+  const shown = await readNote(place)
+  if (shown === undefined) return
+  let former = shown
   for (const word of words) {
     const text = [former, word].filter(Boolean).join(' ')
     let isStored = false
     if (isOver()) return
-    await write((writer) =>
-      writer.record(async ({ manager, userId }) => {
-        const scene = await findRow(manager, Scene, sceneId)
-        if (!scene) return
-        const note = { prod_id: scene.prod_id, h_note: text }
-        await new NoteRepository(manager).save('scene', 'HA', sceneId, note, userId, former)
-        isStored = true
-      }),
-    )
+    await write((writer) => writer.record(async (moment) => (isStored = await saveNote(moment, place, text, former))))
     if (!isStored) return
     if (!former) onBegun(word)
     former = text
     await new Promise((resolve) => setTimeout(resolve, PAUSE))
   }
+}
+
+/** Nothing is given where no note can be typed. */
+async function readNote({ ids }: NotePlace): Promise<string | undefined> {
+  const notes = new NoteRepository(await getManager())
+  if ('scene_id' in ids) return (await notes.getNewest('scene', ids.scene_id, ['HA'])).HA?.h_note ?? ''
+  const [shown] = await notes.getSetNotes(ids.set_id, [ids.prod_id])
+  return shown && (shown.note ?? '')
+}
+
+async function saveNote({ manager, userId }: Moment, { ids }: NotePlace, text: string, former: string) {
+  const notes = new NoteRepository(manager)
+  if ('set_id' in ids) {
+    await notes.saveSetNote({ ...ids, note: text }, userId, former)
+    return true
+  }
+  const scene = await findRow(manager, Scene, ids.scene_id)
+  if (!scene) return false
+  await notes.save('scene', 'HA', ids.scene_id, { prod_id: scene.prod_id, h_note: text }, userId, former)
+  return true
 }

@@ -1,4 +1,4 @@
-import { type EntityManager, getManager, startTransaction } from '../../database'
+import type { EntityManager } from '../../database'
 import type { EpisodicProp } from '../../entities/departments/inventory'
 import { PropScene, PropSceneCharScene } from '../../entities/departments/inventoryLinks'
 import { DeletedRepository } from '../deletions'
@@ -14,39 +14,42 @@ type Notes = Pick<PropScene, 'prod_id'> & { id?: string | null; description?: st
 /** Server ids of characters; null stands for none. */
 type Users = readonly (number | null)[]
 
-/** What the form of a stored prop is filled with: its notes in the scene are there, and who uses it there. */
-export async function readPropSceneForm(sceneId: number, propId: RowId) {
-  const manager = await getManager()
-  const propScenes = new PropSceneRepository(manager)
-  const prop = await new EpisodicPropRepository(manager).getById(propId)
-  const propScene = await propScenes.getBySceneAndEpPropId(sceneId, propId)
-  const users = await propScenes.getUsers(sceneId, propId)
-  return (
-    prop && {
-      ...prop,
-      propSceneId: propScene?.id ?? null,
-      useNotes: propScene?.description ?? '',
-      usedBy: [...new Set(users.map(({ user }) => user))],
-    }
-  )
-}
+/** A prop in a scene as its form has it. */
+export class PropSceneFormRepository {
+  constructor(readonly manager: EntityManager) {}
 
-/**
- * Saves a prop, its notes and photos in a scene, and who uses it there. Without the list of characters these stay; when it
- * is empty, or holds "None" alone, the prop becomes one of the scene's own. With the list as the form had read it, only what
- * was changed in it is done. Fails when somebody has deleted the prop meanwhile, or taken it out of the scene.
- */
-export const savePropSceneForm = (
-  episodicId: number,
-  userId: number,
-  notes: Notes,
-  fields: PropFields,
-  photos: Photos | undefined,
-  sceneId: number,
-  usedBy?: Users,
-  formerUsedBy?: Users,
-) =>
-  startTransaction(async (manager) => {
+  /** What the form of a stored prop is filled with: its notes in the scene are there, and who uses it there. */
+  async read(sceneId: number, propId: RowId) {
+    const propScenes = new PropSceneRepository(this.manager)
+    const prop = await new EpisodicPropRepository(this.manager).getById(propId)
+    const propScene = await propScenes.getBySceneAndEpPropId(sceneId, propId)
+    const users = await propScenes.getUsers(sceneId, propId)
+    return (
+      prop && {
+        ...prop,
+        propSceneId: propScene?.id ?? null,
+        useNotes: propScene?.description ?? '',
+        usedBy: [...new Set(users.map(({ user }) => user))],
+      }
+    )
+  }
+
+  /**
+   * Saves a prop, its notes and photos in a scene, and who uses it there. Without the list of characters these stay; when
+   * it is empty, or holds "None" alone, the prop becomes one of the scene's own. With the list as the form had read it, only
+   * what was changed in it is done. Fails when somebody has deleted the prop meanwhile, or taken it out of the scene.
+   */
+  async save(
+    episodicId: number,
+    userId: number,
+    notes: Notes,
+    fields: PropFields,
+    photos: Photos | undefined,
+    sceneId: number,
+    usedBy?: Users,
+    formerUsedBy?: Users,
+  ) {
+    const { manager } = this
     const prop = await saveProp(manager, episodicId, userId, fields)
     const propScene = await savePropScene(manager, userId, notes, prop, sceneId)
     return {
@@ -55,7 +58,8 @@ export const savePropSceneForm = (
       newPrEpisodicPropPictures: await linkPictures(manager, 'episodic_prop', prop, photos, userId, { main_photo: 0 }),
       ...(usedBy && (await saveUsers(manager, userId, propScene, prop, sceneId, usedBy, formerUsedBy))),
     }
-  })
+  }
+}
 
 async function saveProp(manager: EntityManager, episodicId: number, userId: number, fields: PropFields) {
   const props = new EpisodicPropRepository(manager)

@@ -1,0 +1,235 @@
+import type { EntityManager } from '../../../src/database'
+import type { ChangeScene, HaChange } from '../../../src/entities/departments/looks'
+import { ActorRepository } from '../../../src/repositories/actors/actorRepository'
+import { CharacterRepository } from '../../../src/repositories/characters/characterRepository'
+import { EpisodicCharacterRepository } from '../../../src/repositories/characters/episodicCharacterRepository'
+import { EpisodicItemRepository } from '../../../src/repositories/inventory/itemRepository'
+import { PropSceneFormRepository } from '../../../src/repositories/inventory/propSceneFormRepository'
+import { EpisodicPropRepository } from '../../../src/repositories/inventory/propRepository'
+import { SetPieceRepository } from '../../../src/repositories/inventory/setPieceRepository'
+import { LOOK_KINDS } from '../../../src/repositories/looks/lookKinds'
+import { LookRepository } from '../../../src/repositories/looks/lookRepository'
+import { LookSceneRepository } from '../../../src/repositories/looks/lookSceneRepository'
+import { findRow } from '../../../src/repositories/rows'
+import { lookTablesOf } from '../../../src/repositories/sql/lookTables'
+import type { Random } from '../random'
+import type { Moment, Writer } from './writer'
+
+/** The longest time for which a form is open, in milliseconds: long enough for a sync. */
+const LONGEST = 4000
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Values = Record<string, any>
+
+/** A form that is open for something stored. */
+interface Form {
+  /** What it is filled with. Nothing when its record is gone. */
+  read: (manager: EntityManager) => Promise<Values | null>
+  /** The fields in which users type. */
+  texts: readonly string[]
+  /** A field in which they tick some of these ids. */
+  list?: { name: string; options: (manager: EntityManager) => Promise<number[]>; keepsTicked?: boolean }
+  save: (manager: EntityManager, changes: Values, former: Values) => Promise<unknown>
+}
+
+const idsOf = (table: string, episodicId: number) => async (manager: EntityManager) => {
+  const rows = await manager.query(`SELECT api_id FROM ${table} WHERE episodic_id = ?`, [episodicId])
+  return rows.map(({ api_id }) => api_id as number)
+}
+
+const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
+  async ({ userId, writer }) => {
+    const item = await writer.pick('episodic_items')
+    const id = item?.id as string
+    return (
+      item && {
+        texts: ['name', 'color', 'size'],
+        read: (manager) => new EpisodicItemRepository(manager).getById(id),
+        save: (manager, changes) => new EpisodicItemRepository(manager).update(userId, { ...changes, id }),
+      }
+    )
+  },
+  async ({ userId, writer }) => {
+    const prop = await writer.pick('episodic_props')
+    const id = prop?.id as string
+    return (
+      prop && {
+        texts: ['name', 'color', 'material'],
+        read: (manager) => new EpisodicPropRepository(manager).getById(id),
+        save: (manager, changes) => new EpisodicPropRepository(manager).update(userId, { ...changes, id }),
+      }
+    )
+  },
+  async ({ showId, userId, writer }) => {
+    const piece = await writer.pick('set_pieces')
+    const id = piece?.id as string
+    return (
+      piece && {
+        texts: ['name', 'color', 'dimensions'],
+        list: { name: 'setIds', options: idsOf('sets', showId) },
+        read: (manager) => new SetPieceRepository(manager).getWithSets(id),
+        save: (manager, { setIds, ...changes }, former) =>
+          new SetPieceRepository(manager).createOrUpdate({
+            ...{ userId, episodicId: showId, setPiece: { ...changes, id } },
+            ...{ setIds, formerSetIds: former.setIds },
+          }),
+      }
+    )
+  },
+  async ({ showId, userId, writer }) => {
+    const use = await writer.pick('prop_scenes')
+    const sceneId = use?.scene_id as number
+    const propId = use?.episodic_prop_id as string
+    return (
+      use && {
+        texts: ['name', 'color', 'useNotes'],
+        list: {
+          name: 'usedBy',
+          async options(manager) {
+            const cast = await new EpisodicCharacterRepository(manager).getEpCharsInScene(sceneId)
+            return cast.map(({ api_id }) => api_id!)
+          },
+        },
+        async read(manager) {
+          const prop = await new PropSceneFormRepository(manager).read(sceneId, propId)
+          return prop?.propSceneId ? prop : null
+        },
+        save: (manager, { useNotes, usedBy, ...changes }, { id, propSceneId, usedBy: former }) =>
+          new PropSceneFormRepository(manager).save(
+            showId,
+            userId,
+            { id: propSceneId, prod_id: use.prod_id as number, description: useNotes },
+            { ...changes, id },
+            [],
+            sceneId,
+            usedBy,
+            former,
+          ),
+      }
+    )
+  },
+  async ({ showId, userId, writer }) => {
+    const character = await writer.pick('episodic_characters')
+    const id = character?.api_id as number
+    const options = idsOf('productions', showId)
+    return (
+      character && {
+        texts: ['first_name', 'description', 'approx_age'],
+        list: { name: 'prodIds', options, keepsTicked: true },
+        async read(manager) {
+          const stored = await new EpisodicCharacterRepository(manager).getEpisodicCharacterById(id)
+          const prodIds = await new CharacterRepository(manager).getProdIdsByEpCharId(id, await options(manager))
+          return stored && { ...stored, prodIds }
+        },
+        save: (manager, { prodIds, ...changes }, former) =>
+          new EpisodicCharacterRepository(manager).updateEpChardetails(
+            { ...changes, api_id: id },
+            former.prodIds,
+            userId,
+            prodIds ?? former.prodIds,
+          ),
+      }
+    )
+  },
+  async ({ userId, writer }) => {
+    const actor = await writer.pick('episodic_actors')
+    const api_id = actor?.api_id as number
+    return (
+      actor && {
+        texts: ['height', 'shoe', 'h_stylist', 'wig_size', 'm_artist'],
+        read: (manager) => new ActorRepository(manager).getActor(api_id),
+        save: (manager, changes) => new ActorRepository(manager).update(userId, { ...changes, api_id }),
+      }
+    )
+  },
+  async ({ random, userId, writer }) => {
+    const [department, texts] = random.pick([
+      ['HA', ['h_period', 'tools', 'h_note']],
+      ['MU', ['m_period', 'tattoos', 'm_note']],
+    ] as const)
+    const look = await writer.pick(lookTablesOf(department).changes)
+    const id = look?.id as string
+    return (
+      look && {
+        texts,
+        read: (manager) => findRow(manager, LOOK_KINDS[department].Look as typeof HaChange, id),
+        save: (manager, changes) => new LookRepository(manager, department).update(userId, { ...changes, id } as never),
+      }
+    )
+  },
+  async ({ random, userId, writer }) => {
+    const department = random.pick(['CM', 'HA', 'MU'] as const)
+    const { description, scenes } = lookTablesOf(department)
+    const worn = await writer.pick(scenes)
+    const id = worn?.id as string
+    return (
+      worn && {
+        texts: [description],
+        read: (manager) => findRow(manager, LOOK_KINDS[department].Worn as typeof ChangeScene, id),
+        save: (manager, { [description]: notes }) =>
+          new LookSceneRepository(manager, department).updateDescription(id, notes, userId),
+      }
+    )
+  },
+]
+
+/** Not saved, as it should be. */
+const refused = new Error('The record is gone')
+
+/**
+ * Somebody opens a form, changes one or two of its fields, and saves it after a while. Others may have changed the same
+ * record meanwhile, or deleted it.
+ */
+export async function fillForm(
+  moment: Moment,
+  write: (work: (writer: Writer) => Promise<unknown>) => Promise<void>,
+  isOver: () => boolean,
+): Promise<void> {
+  const { manager: reading, random } = moment
+  const form = await random.pick(FORMS)(moment)
+  const former = await form?.read(reading)
+  if (!form || !former) return
+  const changes = chooseChanges(random, form, former, (await form.list?.options(reading)) ?? [])
+  await new Promise((resolve) => setTimeout(resolve, random.below(LONGEST)))
+  if (isOver()) return
+  const work = write((writer) => writer.record(({ manager }) => save(manager, form, changes, former)))
+  await work.catch((error) => {
+    if (error !== refused) throw error
+  })
+}
+
+function chooseChanges(random: Random, { list, texts }: Form, former: Values, options: readonly number[]): Values {
+  const typed = random.happens(0.9) ? { [random.pick(texts)]: `typed ${random.below(1e6)}` } : {}
+  if (!list || options.length === 0 || random.happens(0.3)) return typed
+  const ticked: number[] = former[list.name]
+  const option = random.pick(options)
+  if (!ticked.includes(option)) return { ...typed, [list.name]: [...ticked, option] }
+  return list.keepsTicked ? typed : { ...typed, [list.name]: ticked.filter((id) => id !== option) }
+}
+
+/** What the user has changed counts, and all else stays. Nothing is saved for what is gone. */
+async function save(manager: EntityManager, form: Form, changes: Values, former: Values) {
+  const before = await form.read(manager)
+  try {
+    await form.save(manager, changes, former)
+  } catch (error) {
+    throw before ? error : refused
+  }
+  if (!before) throw new Error(`What is gone was saved: ${JSON.stringify(former)}`)
+  const after = (await form.read(manager))!
+  const expected = { ...before, ...changes }
+  const { list } = form
+  if (list && changes[list.name]) {
+    const options = await list.options(manager)
+    const isTicked = (id: number) => {
+      const isChanged = changes[list.name].includes(id) !== former[list.name].includes(id)
+      return (isChanged ? changes : before)[list.name].includes(id)
+    }
+    expected[list.name] = options.filter(isTicked)
+    after[list.name] = options.filter((id) => after[list.name].includes(id))
+  }
+  for (const name of [...form.texts, ...(list ? [list.name] : [])]) {
+    if (String(after[name] ?? '') === String(expected[name] ?? '')) continue
+    throw new Error(`${name} was saved as ${after[name]}, not ${expected[name]}: ${JSON.stringify(former)}`)
+  }
+}
