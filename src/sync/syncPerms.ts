@@ -16,13 +16,14 @@ export const syncPerms = (): SyncCommand => async (dispatch) => {
   await dispatch(runForUser(exchangePerms, showFailure))
 }
 
-async function exchangePerms({ userId, dispatch, commands, isOver, logOut }: UserRun): Promise<void> {
+async function exchangePerms(run: UserRun): Promise<void> {
+  const { userId, dispatch, commands, isOver, logOut } = run
   // The application may have ended in the middle of a wipe, before it could sign the user out.
   if (!(await getUser(userId))) return logOut()
   const accessToken = await dispatch(refreshTokens())
-  const { reply, lastSyncs } = await dispatch(callServer(accessToken, (token) => ask(token, userId)))
-  if (isOver()) return
-  await savePerms(reply, lastSyncs, userId)
+  const answer = await dispatch(callServer(accessToken, (token) => ask(token, run)))
+  if (!answer || isOver()) return
+  await savePerms(answer.reply, answer.lastSyncs, userId)
   // The screens that wait for the status show what the store holds.
   await commands.hydrateStoreFromDb()
   dispatch(setPermsSyncStatus(ActionStatus.Complete))
@@ -34,14 +35,17 @@ interface Answer {
   lastSyncs: readonly PermsLastSync[]
 }
 
-async function ask(accessToken: string, userId: number): Promise<Answer> {
+/** Gives nothing when the user has logged out before the server could be asked. */
+async function ask(accessToken: string, run: UserRun): Promise<Answer | null> {
+  const { userId, isOver } = run
   const lastSyncs = await permsLastSync.createAndListByUserId(userId)
+  if (isOver()) return null
   const response = await getPerms(accessToken, userId, lastSyncs)
   const text = await response.text()
   if (response.status === 401) throw new AuthTokenError(text)
   if (!response.ok) throw new SyncError(text)
   const reply = JSON.parse(text) as PermsReply
-  return (await hasClockGoneBack(reply.time, lastSyncs)) ? ask(accessToken, userId) : { reply, lastSyncs }
+  return (await hasClockGoneBack(reply.time, lastSyncs)) ? ask(accessToken, run) : { reply, lastSyncs }
 }
 
 function showFailure(error: unknown, { dispatch, commands }: UserRun) {

@@ -70,7 +70,7 @@ test('whoever was put into a scene on two devices at once is there once, and lea
   }
 })
 
-test('the character form leaves numbers of single episodes alone', async () => {
+test('the character form leaves numbers of single episodes alone, and who was taken out of one meanwhile', async () => {
   const [one] = await startDevices()
   const added = await addEpisode([one])
   const { characters, episodes } = await readStory(one)
@@ -88,6 +88,10 @@ test('the character form leaves numbers of single episodes alone', async () => {
   expect(await readNumbers()).toEqual(before)
   const written = await one.read('SELECT prod_id, char_num FROM characters WHERE dirty IS NOT NULL')
   expect(written).toEqual([{ prod_id: added, char_num: null }])
+
+  await one.client.removeCharsFromProds({ api_id: finn, episodic_id: 1 }, [added], USER, [])
+  await one.client.updateCharsInProds(form as never, [...chosen, added], USER, [...chosen, added])
+  expect(await one.client.getProdIdsByEpCharId(finn, [added])).toEqual([])
 })
 
 test('who leaves a scene or an episode takes along what was worn and used there, and nothing of others', async () => {

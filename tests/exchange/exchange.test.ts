@@ -219,6 +219,25 @@ test('what was deleted before its server id came, and is back with another user,
   expect(controls.rows().Vendors!.at(-1)).toMatchObject({ name: 'Red kite' })
 })
 
+test('nothing is asked for a user who has left while the database was busy', async () => {
+  const device = await startDevice()
+  await device.signIn()
+  const { logout, replaceNetwork, startTransaction, syncPerms } = device.client
+  const asked: string[] = []
+  replaceNetwork((request) => {
+    asked.push(request.url)
+    return device.server.handle(request)
+  })
+  let release = () => {}
+  const writing = startTransaction(() => new Promise<void>((done) => (release = done)))
+  const asking = device.dispatch(syncPerms())
+  await new Promise((done) => setTimeout(done, 50))
+  await device.dispatch(logout())
+  release()
+  await Promise.all([writing, asking])
+  expect(asked).toEqual([expect.stringContaining('apiv6/revoke')])
+})
+
 test('a wipe leaves nothing and nobody, and the device works again without a restart', async () => {
   const device = await startDevice()
   const { controls } = device.server

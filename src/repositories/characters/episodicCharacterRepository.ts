@@ -104,10 +104,13 @@ export class EpisodicCharacterRepository {
       .execute()
   }
 
-  /** Saves the character form. In productions that were not chosen the character stays. */
+  /**
+   * Saves the character form, which was filled with the former productions. The character enters those that are new among the
+   * chosen ones, and leaves none; whoever was taken out of a former one meanwhile stays out.
+   */
   async updateEpChardetails(
     details: CharacterDetails,
-    _currentProdIds: readonly number[],
+    formerProdIds: readonly number[],
     userId: number,
     chosenProdIds: readonly number[],
   ): Promise<void> {
@@ -124,7 +127,8 @@ export class EpisodicCharacterRepository {
       stored.char_num_by_prod ? fields : { ...fields, char_num },
       userId,
     )
-    await new CharacterRepository(this.manager).create(api_id, number, userId, chosenProdIds)
+    const entered = chosenProdIds.filter((id) => !formerProdIds.includes(id))
+    await new CharacterRepository(this.manager).create(api_id, number, userId, entered)
   }
 
   private characters() {
