@@ -183,64 +183,68 @@ test('a new thing takes its photos along when its department changes', async ({ 
 
 const AUTOMATIC_SYNC = 180_000
 
+/** Into the view of something that uses it. */
+async function openUse(page: Page, thing: string, use: RegExp) {
+  await page.getByRole('button', { name: 'Search', exact: true }).last().click()
+  await page.getByRole('searchbox').fill(thing)
+  await page.getByRole('button', { name: thing }).first().click()
+  await page.getByRole('button', { name: use }).click()
+}
+
 test('what others have changed while a form was open stays', async ({ page, site }) => {
   const { controls } = site.server
   await page.clock.install()
   await openSeries(page, site.address, ['101'])
   const sync = () => page.clock.fastForward(AUTOMATIC_SYNC)
+  const back = () => page.getByRole('button', { name: 'Back' }).click()
+  const saveButton = page.getByRole('button', { name: 'SAVE' })
+  const color = page.getByRole('textbox', { name: 'Color' })
   const idOf = async (table: string, name: string) =>
     (await read(page, `select id, api_id from ${table} where name = '${name}'`))[0] as { id: string; api_id: number }
   const chart = await idOf('set_pieces', 'Sea chart')
-  const [set] = await read(
-    page,
-    `select sets.* from sets join set_piece_sets link on link.set_id = sets.api_id and link.set_piece_id = ${chart.api_id}`,
-  )
   const places = `select id, set_id from set_piece_sets where set_piece_id = ${chart.api_id} order by set_id`
-  const open = () => openForm(page, 'SetPieceForm', { set, setPieceId: chart.id })
 
-  await open()
-  await page.getByLabel('Color').fill('Sepia')
-  controls.saveRow({
-    class: 'SetPieceSets',
-    userId: 1,
-    row: { episodic_id: set!.episodic_id as number, set_id: 3, set_piece_id: chart.api_id },
-  })
+  await openUse(page, 'Sea chart', /^1\. /)
+  await page.getByRole('tab', { name: 'Set pieces' }).click()
+  const edit = page.getByRole('button', { name: 'Edit Sea chart' })
+  await edit.click()
+  await color.fill('Sepia')
+  const place = { episodic_id: 1, set_id: 3, set_piece_id: chart.api_id }
+  controls.saveRow({ class: 'SetPieceSets', userId: 1, row: place })
   await sync()
   await expect.poll(() => read(page, places)).toHaveLength(2)
-  await save(page)
-  const both = await read(page, places)
+  await saveButton.click()
+  await edit.click()
+  const [, third] = await read(page, places)
 
-  await open()
   await choose(page, 'Sets', /^1 /, /^4 /)
   await page.evaluate(() => {
     void testHooks.startTransaction(() => new Promise((resolve) => Object.assign(globalThis, { release: resolve })))
   })
-  await page.getByRole('button', { name: 'SAVE' }).click()
-  await page.getByRole('button', { name: 'Back' }).click()
-  await page.getByRole('heading', { name: 'Home' }).waitFor()
-  await openForm(page, 'SetPieceForm', { set, addNew: true, hideExistingSetProps: true })
+  await saveButton.click()
+  await back()
+  await page.getByRole('button', { name: 'ADD NEW SET PIECE' }).click()
   await page.evaluate('release()')
   await expect.poll(() => read(page, 'select type_id from deleted')).toEqual([{ type_id: 95 }])
-  expect(await read(page, places)).toEqual([both[1], { id: expect.any(String), set_id: 4 }])
+  expect(await read(page, places)).toEqual([third, { id: expect.any(String), set_id: 4 }])
   // The former form has closed itself alone.
   await page.getByLabel('Create New Set Piece').fill('Barometer')
-  await save(page)
+  await saveButton.click()
+  await page.getByRole('button', { name: 'Edit Barometer' }).waitFor()
+  await back()
+  await back()
 
   const jumper = await idOf('episodic_items', 'Grey jumper')
-  const [change] = await read(
-    page,
-    `select ch.*, ec.first_name from changes ch
-    join change_episodic_items link on link.change_id = ch.api_id and link.episodic_item_id = ${jumper.api_id}
-    join characters c on c.api_id = ch.char_id join episodic_characters ec on ec.api_id = c.episodic_character_id`,
-  )
-  await openForm(page, 'ChangeItemForm', { change, epItem: jumper })
-  await page.getByLabel('Color').fill('Moss')
+  await openUse(page, 'Grey jumper', /Zoë - Ep. 101 - Ch. 1/)
+  await page.getByRole('tab', { name: 'Items' }).click()
+  await page.getByRole('button', { name: 'Edit Grey jumper' }).click()
+  await color.fill('Moss')
   controls.deleteRow({ class: 'EpisodicItems', id: jumper.api_id })
   await sync()
   await expect.poll(() => read(page, `select id from episodic_items where id = '${jumper.id}'`)).toEqual([])
-  await page.getByRole('button', { name: 'SAVE' }).click()
+  await saveButton.click()
   await page.getByText('An error occurred').waitFor()
-  await expect(page.getByLabel('Color')).toHaveValue('Moss')
+  await expect(color).toHaveValue('Moss')
 })
 
 test('a department hides fields of its own forms alone, and who may only look reads them', async ({ page, site }) => {
