@@ -176,8 +176,10 @@ test('a new thing takes its photos along when its department changes', async ({ 
   await page.getByRole('button', { name: 'Brass whistle' }).click()
   await expect(photos).toHaveCount(2)
   await page.getByRole('button', { name: 'Back' }).click()
-  await toggleDepartments(page, 'PR')
   await page.getByRole('button', { name: 'Home', exact: true }).last().click()
+  // Among those viewed last.
+  await page.getByRole('button', { name: 'Brass whistle' }).waitFor()
+  await toggleDepartments(page, 'PR')
   await expect(untagged).toHaveText(/1$/)
 })
 

@@ -107,8 +107,6 @@ export const forms = {
     oneRequired: 'Existing look or new look name is required',
   },
   propForm: {
-    createNew: 'Create New Prop',
-    nameOfProp: 'Name of prop',
     selectExisting: 'Select Existing Prop',
     selectExistingPlaceholder: 'Choose existing prop',
     useNotes: 'Sc. {{sceneNumber}} Use Notes',
@@ -120,7 +118,6 @@ export const forms = {
     editTitle: 'Edit Prop',
     viewTitle: 'View Prop',
     addTitle: 'Add Prop to',
-    propName: 'Prop Name',
     error: 'An error occurred.',
     noWrapBoxes: 'Prop not in any wrap boxes',
     removeConfirm: 'Are you sure you want to remove {{propName}} from Scene {{sceneNumber}}?',
@@ -179,7 +176,6 @@ export const forms = {
     description: 'Description',
     photos: '{{inventoryType}} Photos',
     error: 'Error {{operation}} {{inventoryType}}',
-    inventory: 'Inventory',
     selectDepartment: 'Department',
     selectDepartmentPlaceholder: 'Choose a department',
     nameRequired: 'A name is required',
@@ -203,7 +199,6 @@ export const forms = {
     remove: 'Remove Item from Change',
     remove_question: 'Remove Item from Change?',
     removeConfirm: "Are you sure you want to remove {{itemName}} from {{epCharName}}'s Change {{changeNum}}?",
-    nameRequired: 'A name is required',
     oneRequired: 'Existing item or new item name is required',
   },
   addHaChangeForm: {

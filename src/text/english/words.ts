@@ -95,7 +95,6 @@ export const words = {
     scene: 'Sc.',
   },
   dispositions: {
-    choose: 'Choose a Disposition',
     other: 'Other',
     approvedSale: 'Approved Sale',
     transfer: 'Transfer',
@@ -107,7 +106,6 @@ export const words = {
     destroyed: 'Destroyed',
   },
   purchaseTypes: {
-    choose: 'Choose a Purchase Type',
     buy: 'Buy',
     rent: 'Rent',
     mto: 'MTO',

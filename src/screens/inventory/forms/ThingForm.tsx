@@ -11,6 +11,7 @@ import {
   type HeaderProps,
   Icon,
   showZelToast,
+  useFormContext,
   ZelHeader,
   ZelInput,
   ZelMultiSelect,
@@ -68,7 +69,6 @@ export function ThingForm(props: ThingFormProps) {
   const canEdit = useCanEdit()[department]
   const departmentId = getDepartmentId(department)
   const isShown = useFieldVisibility(departmentId)
-  const sets = useSetsByEpisodicId()
   const waiting = useWaitingPhotos()
 
   const kind = THING_KINDS[department]
@@ -170,17 +170,22 @@ export function ThingForm(props: ThingFormProps) {
         thingId={id}
         isSceneOmitted={Boolean(scene?.omit)}
       />
-      {department === 'SET' && isShown('SET') && (
-        <ZelMultiSelect
-          {...field('setIds')}
-          label={t('setPieceForm.sets')}
-          placeholder={t('setPieceForm.setsPlaceholder')}
-          options={sets}
-        />
-      )}
+      {department === 'SET' && isShown('SET') && <SetSelect />}
       {isDescriptionBelow && description}
       <InventoryFields key={department} department={department} thingId={id} isOwnerFixed={props.isOwnerFixed} />
       {id && <ThingUses department={department} thingId={id} />}
     </FormScreen>
+  )
+}
+
+function SetSelect() {
+  const { t } = useTranslation()
+  return (
+    <ZelMultiSelect
+      {...useFormContext().field('setIds')}
+      label={t('setPieceForm.sets')}
+      placeholder={t('setPieceForm.setsPlaceholder')}
+      options={useSetsByEpisodicId()}
+    />
   )
 }
