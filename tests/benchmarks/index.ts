@@ -4,8 +4,8 @@
  */
 import { openDb } from '../../src/database'
 import * as application from './application'
-import * as characters from './characters'
 import * as database from './database'
+import * as indexes from './indexes'
 import * as photos from './photos'
 import * as services from './services'
 import * as sync from './sync'
@@ -51,8 +51,12 @@ const ofApplication: Benchmark[] = [
   ['Scene form during a large sync → filled in', application.openFormDuringSync, 500, SLOWED],
   ['Open a costume item → fields filled', application.openItem, 300, SLOWED],
   ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
-  ['Open the character index → rows', characters.openIndex, 300, SLOWED],
-  ['Letter in the character index → answer', characters.searchIndex, 100, SLOWED],
+  ['Open the character index → rows', () => indexes.openIndex('Characters'), 300, SLOWED],
+  ['Letter in the character index → answer', () => indexes.searchIndex('Characters'), 100, SLOWED],
+  ['Open the inventory → closets', () => indexes.openIndex('Inventory'), 300, SLOWED],
+  ['Letter in the inventory → answer', () => indexes.searchIndex('Inventory'), 150, SLOWED],
+  ['Open a closet of the inventory → its things', indexes.openCloset, 100, SLOWED],
+  ['Pick from 7,000 of the inventory → rows', indexes.openPicker, 300, SLOWED],
   ['Open a gallery of 300 photos → first photos', photos.openGallery, 500, SLOWED],
   ['Select a photo → marked', photos.selectPhoto, 100, SLOWED],
   ['Letter in the tag editor → answer', photos.searchTags, 150, SLOWED],

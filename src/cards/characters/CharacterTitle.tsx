@@ -15,7 +15,7 @@ export function CharacterTitle({ before, character, after }: CharacterTitleProps
     <View role="heading" aria-level={1} style={styles.row}>
       <ZelHeader>{before}</ZelHeader>
       {Boolean(is_primary) && <CharacterNumber charNum={char_num} containerStyle={styles.number} />}
-      <ZelHeader>{first_name}</ZelHeader>
+      <ZelHeader numberOfLines={1}>{first_name}</ZelHeader>
       {Boolean(after) && <ZelHeader>{after}</ZelHeader>}
     </View>
   )

@@ -28,6 +28,7 @@ interface Entry<Option> {
 }
 
 export interface SearchableProps<Option> {
+  /** Undefined until they have been read. */
   options?: Option[]
   keyExtractor?: (option: Option) => OptionKey
   labelExtractor?: (option: Option) => string
@@ -116,7 +117,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
           keyExtractor={({ key, option }) => (option ? String(key) : 'added')}
           keyboardShouldPersistTaps="handled"
           ItemSeparatorComponent={Separator}
-          ListEmptyComponent={<ZelText style={styles.empty}>{t('actions.noOptions')}</ZelText>}
+          ListEmptyComponent={props.options ? <ZelText style={styles.empty}>{t('actions.noOptions')}</ZelText> : null}
           renderItem={({ item: { key, label, option }, item }) => (
             <Row
               role={multiSelect ? 'checkbox' : 'radio'}

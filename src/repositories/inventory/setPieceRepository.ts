@@ -2,6 +2,7 @@ import type { EntityManager } from '../../database'
 import { SetPiece } from '../../entities/departments/inventory'
 import { setNumberNameCompare } from '../../text/orderings'
 import type { RowId } from '../rows'
+import { chunkArray } from '../sql/chunkArray'
 import { piecesOnSet } from '../sql/inventoryUses'
 import { isReferenceTo } from '../sql/references'
 import { getIntExtSelect } from '../sql/sceneNumbers'
@@ -82,11 +83,10 @@ export class SetPieceRepository extends InventoryRepository<Columns, SetPiece, '
   }
 
   /** On which sets the pieces stand. */
-  getPlaces(pieceIds: readonly string[]) {
-    return this.placed()
-      .select(['piece.id as pieceId', 's.api_id as setId'])
-      .where('piece.id', 'in', pieceIds)
-      .execute()
+  async getPlaces(pieceIds: readonly string[]) {
+    const places = this.placed().select(['piece.id as pieceId', 's.api_id as setId']).distinct()
+    const chunks = [...chunkArray(pieceIds)].map((ids) => places.where('piece.id', 'in', ids).execute())
+    return (await Promise.all(chunks)).flat()
   }
 
   /** The sets that hold a piece. */

@@ -65,7 +65,8 @@ export interface InventoryIndex {
   sets: Holding[]
 }
 
-const LIMIT = 50
+/** Enough for a word in a large show, and not for its first letter. */
+const LIMIT = 2000
 
 /**
  * Finds things, characters and sets, and gives the things by who has them, or where they stand. Without a text all characters
@@ -92,24 +93,41 @@ export async function searchInventoryIndex(search: InventorySearch): Promise<Inv
   const belongings = things.filter((thing) => !isPiece(thing))
 
   const places = await setPieceService.getPlaces(pieces.map(({ id }) => id))
+  const setIds = groupOf(places.map(({ pieceId, setId }) => [pieceId, setId]))
+  const bySet = groupOf(pieces.flatMap((piece) => setIds.get(piece.id)?.map((id) => [id, piece] as const) ?? []))
+  const foundSets = new Set(sets.map(({ id }) => id))
   const setsWithThings = (await getAllSetsForEpisodic(episodicId)).map((set) => ({
     holder: set,
-    things: pieces.filter(({ id }) => places.some(({ pieceId, setId }) => pieceId === id && setId === set.id)),
-    isFound: sets.some(({ id }) => id === set.id),
+    things: bySet.get(set.id) ?? [],
+    isFound: foundSets.has(set.id),
   }))
+
+  const byOwner = groupOf(belongings.map((thing) => [thing.episodic_char_id, thing]))
+  const foundCharacters = new Set(characters.map(({ id }) => id))
   const owners = await getOwners(belongings, productionIds, perProduction)
   const others = characters.filter(({ id }) => !owners.some((owner) => owner.id === id))
   const closets = [...owners, ...others].map((character) => ({
     holder: character,
-    things: belongings.filter((thing) => thing.episodic_char_id === character.id),
-    isFound: characters.some(({ id }) => id === character.id),
+    things: byOwner.get(character.id) ?? [],
+    isFound: foundCharacters.has(character.id),
   }))
-  const held = new Set([...closets, ...setsWithThings].flatMap((holder) => holder.things))
+
+  const held = new Set([...closets, ...setsWithThings].flatMap((holding) => holding.things))
   return {
     unassigned: things.filter((thing) => !held.has(thing)),
     closets,
     sets: setsWithThings.filter(({ things, isFound }) => isFound || things.length > 0),
   }
+}
+
+function groupOf<Key, Value>(pairs: readonly (readonly [Key, Value])[]): Map<Key, Value[]> {
+  const groups = new Map<Key, Value[]>()
+  for (const [key, value] of pairs) {
+    const group = groups.get(key)
+    if (group) group.push(value)
+    else groups.set(key, [value])
+  }
+  return groups
 }
 
 const asFound = (holder: SearchResult): Holding => ({ holder, things: [], isFound: true })

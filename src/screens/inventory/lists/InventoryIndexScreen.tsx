@@ -38,14 +38,11 @@ export function InventoryIndexScreen() {
   const rowsOf = (holdings: readonly Holding[]): SearchResult[] =>
     holdings.flatMap((holding) => [holding.holder, ...((holding === open && things) || [])])
 
+  const hasClosets = departments.includes('CM') || departments.includes('PR')
   const sections = [
-    { key: 'unassigned', text: t('screens.inventoryIndex.unassignedInventory'), rows: unassigned },
-    ...(departments.includes('CM') || departments.includes('PR')
-      ? [{ key: 'closets', text: t('screens.inventoryIndex.characterClosets'), rows: rowsOf(closets) } as const]
-      : []),
-    ...(departments.includes('SET')
-      ? [{ key: 'sets', text: t('screens.inventoryIndex.sets'), rows: rowsOf(sets) } as const]
-      : []),
+    { key: 'unassigned', text: 'unassignedInventory', isWanted: true, rows: unassigned },
+    { key: 'closets', text: 'characterClosets', isWanted: hasClosets, rows: rowsOf(closets) },
+    { key: 'sets', text: 'sets', isWanted: departments.includes('SET'), rows: rowsOf(sets) },
   ] as const
   const add = () => navigate('InventoryForm', { inventoryId: '', department: getDepartmentId(editable[0]!) })
   return (
@@ -60,10 +57,15 @@ export function InventoryIndexScreen() {
       sections={
         search.found &&
         sections
-          .filter(({ rows }) => !query || rows?.length)
+          .filter(({ isWanted, rows }) => isWanted && (!query || rows?.length))
           .map(({ key, text, rows }) => ({
             key,
-            title: { text, isOpen: isOpen(key), color: INVENTORY_BG, onPress: () => toggle(key) },
+            title: {
+              text: t(`screens.inventoryIndex.${text}`),
+              isOpen: isOpen(key),
+              color: INVENTORY_BG,
+              onPress: () => toggle(key),
+            },
             rows: rows ?? [],
             note: isOpen(key) && rows?.length === 0 ? t('screens.inventoryIndex.noResultsUnassigned') : undefined,
           }))
@@ -113,7 +115,8 @@ function ThingRow({ thing, query, isHeld }: ThingRowProps) {
   const selected = useSelectedDepartments()
   const remove = useDeleteThing()
   const { abbrev } = DEPARTMENTS_BY_ID.get(Number(thing.department))!
-  const mixed = (['CM', 'PR', ...(isHeld ? [] : ['SET' as const])] as const).filter((kind) => selected.includes(kind))
+  // Closets hold no set pieces.
+  const mixed = (['CM', 'PR', 'SET'] as const).filter((kind) => selected.includes(kind) && !(isHeld && kind === 'SET'))
   return (
     <UniversalSearchResult
       item={thing}
