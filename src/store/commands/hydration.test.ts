@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { fillDatabase } from '../../../tests/database'
 import { startTransaction } from '../../database'
 import { login } from '../../sync/user'
 import type { ServerUser } from '../../sync/server/authApi'
@@ -19,4 +20,14 @@ test.each([
   await store.dispatch(hydrateEpisodicData(1, { Vendors: true }))
   const id = await creating
   expect(listed()).toEqual([id])
+})
+
+test('a show that a sync has closed for changes is closed at once', async () => {
+  await fillDatabase([
+    ['episodics', { api_id: 1, read_only: 1 }],
+    ['permissions', { api_id: 2, user_id: 7, episodic_id: 1 }],
+  ])
+  store.dispatch(login({ id: 7 } as ServerUser, { accessToken: '', expiresOn: '', refreshToken: '' }))
+  await store.dispatch(hydrateEpisodicData(1, { Episodics: true }))
+  expect(store.getState().episodics).toMatchObject({ 1: { read_only: 1 } })
 })

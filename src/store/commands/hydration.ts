@@ -74,6 +74,8 @@ export const hydrateEpisodicData =
     if (!hasPermissions && isDue(PERMISSION_CLASSES)) {
       await dispatch(getDepartmentPermissionIdsByEpisodicId(episodicId))
     }
+    // It may have been closed for changes.
+    if (changed?.Episodics) await dispatch(listEpisodics()).catch(captureException)
     if (isDue(['ProdPermissions', 'Productions', 'DeletedPerms'])) {
       await dispatch(getProductionsByEpisodicFromDb(episodicId)).catch(captureException)
     }
