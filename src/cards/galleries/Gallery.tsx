@@ -3,7 +3,7 @@ import { createContext, useContext } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { DEPARTMENTS_BY_ID, type DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { commonStyles, LongList, MAX_CONTENT_WIDTH, type RadioOption, Touchable, useGalleryPicture } from '../../kit'
+import { commonStyles, LongList, MAX_CONTENT_WIDTH, Touchable, useGalleryPicture, ZelHeader } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { useSelectedDepartments } from '../../store/accessors'
 import { useCanAddPhoto } from '../../store/rights'
@@ -11,7 +11,7 @@ import { GRAY_BACKGROUND, GRAY_DARK_BACKGROUND, OCEAN_BLUE, WHITE } from '../../
 import { Picture } from '../pictures'
 import { AddPhotoButton } from './AddPhotoButton'
 import { COLUMNS, type GalleryCard, type GalleryRow, rowsOf, tileKey } from './galleryRows'
-import { SortFilterWrapper } from './SortFilterWrapper'
+import { type GallerySort, SortFilterWrapper } from './SortFilterWrapper'
 import type { GalleryFilter } from './useGalleryFilter'
 import { useSavePictureTags } from './useSavePictureTags'
 import { type GalleryPhoto, photoKey, useSelectedPictures } from './useSelectedPictures'
@@ -22,7 +22,7 @@ interface GalleryProps {
   cards: readonly GalleryCard[] | undefined
   /** Whose photos can be among them: all that are selected, unless told. */
   departments?: readonly DepartmentAbbrev[]
-  sortOptions?: readonly RadioOption<string>[]
+  sort?: GallerySort
   /** Photos can only be looked at. */
   isReadOnly?: boolean
   isSceneOmitted?: boolean
@@ -38,7 +38,7 @@ const SelectionContext = createContext<Selection | null>(null)
 
 /** Photos in cards. Some can be selected, and tagged together. */
 export function Gallery(props: GalleryProps) {
-  const { filter, cards = NO_CARDS, sortOptions, isReadOnly, isSceneOmitted, onEndReached } = props
+  const { filter, cards = NO_CARDS, sort, isReadOnly, isSceneOmitted, onEndReached } = props
   const isLoading = props.isLoading || !props.cards
   const selection = useSelectedPictures(cards.flatMap((card) => card.pictures))
   const canAddPhoto = useCanAddPhoto()
@@ -71,7 +71,7 @@ export function Gallery(props: GalleryProps) {
     )
   }
 
-  const tools = <Tools filter={filter} sortOptions={sortOptions} />
+  const tools = <Tools filter={filter} sort={sort} />
   const isSelecting = selection.selected.length > 0
 
   return (
@@ -95,7 +95,7 @@ export function Gallery(props: GalleryProps) {
   )
 }
 
-function Tools({ filter, sortOptions }: Pick<GalleryProps, 'filter' | 'sortOptions'>) {
+function Tools({ filter, sort }: Pick<GalleryProps, 'filter' | 'sort'>) {
   const navigate = useNavigate()
   const selection = useContext(SelectionContext)
   const selected = selection?.selected ?? []
@@ -115,7 +115,7 @@ function Tools({ filter, sortOptions }: Pick<GalleryProps, 'filter' | 'sortOptio
     <View style={[styles.content, styles.tools]}>
       <SortFilterWrapper
         filter={filter}
-        sortOptions={sortOptions}
+        sort={sort}
         onPressAddTags={selection && canAddPhoto(filter.department) ? addTags : undefined}
         hasSelection={selected.length > 0}
       />
@@ -130,7 +130,13 @@ function CardTitle({ card }: { card: GalleryCard }) {
       onPress={card.onPressTitle}
       style={[styles.content, styles.card, styles.first, commonStyles.cardTitleContainer]}
     >
-      {card.title}
+      {typeof card.title === 'string' ? (
+        <ZelHeader role="heading" aria-level={2}>
+          {card.title}
+        </ZelHeader>
+      ) : (
+        card.title
+      )}
     </Touchable>
   )
 }

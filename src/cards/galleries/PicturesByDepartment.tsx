@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next'
 import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
-import { ZelHeader } from '../../kit'
 import { Gallery } from './Gallery'
 import type { GalleryCard } from './galleryRows'
 import type { GalleryFilter } from './useGalleryFilter'
@@ -24,24 +23,19 @@ interface PicturesByDepartmentProps {
  */
 export function PicturesByDepartment({ departments, pictures, title, ...props }: PicturesByDepartmentProps) {
   const { t } = useTranslation()
-  const titleOf = (name: string) => (
-    <ZelHeader role="heading" aria-level={2}>
-      {name.toUpperCase()}
-    </ZelHeader>
-  )
   const cards: GalleryCard[] = departments.map((department) => {
     const name = title && departments.length === 1 ? title : t(`departments.${department}`)
     const id = getDepartmentId(department)
     return {
       key: department,
-      title: titleOf(name),
+      title: name.toUpperCase(),
       addPhoto: { tags: [], department },
       pictures: (pictures ?? []).filter((picture) => picture.department === id),
     }
   })
   const ofActors = pictures?.filter((picture) => !picture.department) ?? []
   if (ofActors.length > 0) {
-    cards.push({ key: 'actors', title: titleOf(t('screens.mainMenu.actors')), pictures: ofActors })
+    cards.push({ key: 'actors', title: t('screens.mainMenu.actors').toUpperCase(), pictures: ofActors })
   }
   return <Gallery {...props} cards={pictures && cards} departments={departments} />
 }

@@ -9,7 +9,7 @@ import type { PicturesByScene } from './picturesByScene'
 import type { GalleryFilter } from './useGalleryFilter'
 
 interface PicturesBySceneSectionListProps
-  extends PicturesByScene, Pick<Parameters<typeof Gallery>[0], 'departments' | 'sortOptions'> {
+  extends PicturesByScene, Pick<Parameters<typeof Gallery>[0], 'departments' | 'sort'> {
   filter: GalleryFilter
   /** What the gallery is about. Photos that are taken here show it. */
   tags: PictureTag[]
@@ -19,20 +19,15 @@ interface PicturesBySceneSectionListProps
 
 /** A gallery with a card for each scene, and one for the photos of none. */
 export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProps) {
-  const { filter, tags, untagged, scenes, untaggedCardTitle, isLoading, departments, sortOptions } = props
+  const { filter, tags, untagged, scenes, untaggedCardTitle, isLoading, departments, sort } = props
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { department } = filter
   const establishing = department === 'SET' && filter.filterBy === 'continuity'
-  const title = untaggedCardTitle ?? t('screens.characterView.gallery.additional')
 
   const withoutScene = {
     key: 'untagged',
-    title: (
-      <ZelHeader role="heading" aria-level={2}>
-        {title}
-      </ZelHeader>
-    ),
+    title: untaggedCardTitle ?? t('screens.characterView.gallery.additional'),
     addPhoto: { tags, department, establishing },
     pictures: untagged,
   }
@@ -44,7 +39,7 @@ export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProp
     pictures: scene.pictures,
   }))
   const cards = isLoading ? undefined : [withoutScene, ...ofScenes]
-  return <Gallery {...{ filter, cards, departments, sortOptions }} />
+  return <Gallery {...{ filter, cards, departments, sort }} />
 }
 
 function SceneTitle({ scene }: { scene: PicturesByScene['scenes'][number] }) {

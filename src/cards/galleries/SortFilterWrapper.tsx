@@ -2,13 +2,19 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Button, ChoiceButton, commonStyles, Icon, type RadioOption } from '../../kit'
 import type { PictureFilter } from '../../repositories/pictures'
-import { useAppDispatch, useAppSelector } from '../../store/accessors'
+import { useAppDispatch } from '../../store/accessors'
 import { createSortGalleryAction, createToggleGallerySortOrderAction } from '../../store/choices/viewChoices'
 import type { GalleryFilter } from './useGalleryFilter'
 
+/** The orders on offer, and the one in force: the stored one may not be among them. */
+export interface GallerySort {
+  options: readonly RadioOption<string>[]
+  value: string
+}
+
 interface SortFilterWrapperProps {
   filter: GalleryFilter
-  sortOptions?: readonly RadioOption<string>[]
+  sort?: GallerySort
   /** Absent: photos can't be tagged here. */
   onPressAddTags?: () => void
   /** Photos are selected. */
@@ -16,7 +22,7 @@ interface SortFilterWrapperProps {
 }
 
 /** The tools of a gallery: its order, which photos it shows, and tags for the selected ones. */
-export function SortFilterWrapper({ filter, sortOptions, onPressAddTags, hasSelection }: SortFilterWrapperProps) {
+export function SortFilterWrapper({ filter, sort, onPressAddTags, hasSelection }: SortFilterWrapperProps) {
   const { t } = useTranslation()
   const kinds: RadioOption<PictureFilter>[] = [
     { label: t('common.continuity'), value: 'continuity' },
@@ -24,7 +30,7 @@ export function SortFilterWrapper({ filter, sortOptions, onPressAddTags, hasSele
   ]
   return (
     <View style={styles.tools}>
-      {sortOptions && <SortButton options={sortOptions} />}
+      {sort && <SortButton {...sort} />}
       {filter.hasResearchPerms && (
         <ChoiceButton
           icon="filter"
@@ -50,18 +56,17 @@ export function SortFilterWrapper({ filter, sortOptions, onPressAddTags, hasSele
 }
 
 /** The order is one for all galleries. Choosing it again reverses it. */
-function SortButton({ options }: { options: readonly RadioOption<string>[] }) {
+function SortButton({ options, value }: GallerySort) {
   const { t } = useTranslation()
   const dispatch = useAppDispatch()
-  const sortBy = useAppSelector((state) => state.characterGallery.sortBy)
   const choose = (key: string) =>
-    dispatch(key === sortBy ? createToggleGallerySortOrderAction() : createSortGalleryAction(key))
+    dispatch(key === value ? createToggleGallerySortOrderAction() : createSortGalleryAction(key))
   return (
     <ChoiceButton
       icon="sort"
       title={t('actions.sort')}
       options={options}
-      value={sortBy}
+      value={value}
       onChoose={choose}
       style={styles.tool}
     />

@@ -5,6 +5,7 @@ import { type GalleryPhoto, photoKey } from './useSelectedPictures'
 /** Photos that belong together. */
 export interface GalleryCard {
   key: string
+  /** A text becomes the heading. */
   title: ReactNode
   /** Opens what the title names. */
   onPressTitle?: () => void

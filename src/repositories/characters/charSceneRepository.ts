@@ -8,7 +8,7 @@ import { isTraditionalEpisodic } from '../sql/characterNumbers'
 import { CharacterRepository } from './characterRepository'
 
 /** Stands for the production of each scene. */
-const OWN_PRODUCTION = -1
+export const OWN_PRODUCTION = -1
 
 type Cast = Pick<EpisodicCharacter, 'api_id' | 'char_num' | 'char_num_by_prod'>
 

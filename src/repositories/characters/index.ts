@@ -1,1 +1,2 @@
+export { OWN_PRODUCTION } from './charSceneRepository'
 export * from './services'

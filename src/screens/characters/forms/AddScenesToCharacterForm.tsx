@@ -3,7 +3,12 @@ import { useTranslation } from 'react-i18next'
 import { CharacterTitle } from '../../../cards'
 import { type FoundRecord, renderScenes } from '../../../cards/search'
 import { FormScreen, type OptionKey, PickerScreen, useForm, ZelMultiSelect, ZelSelect } from '../../../kit'
-import { assignCharactersToScenes, getEpCharById, getProdIdsByEpCharId } from '../../../repositories/characters'
+import {
+  assignCharactersToScenes,
+  getEpCharById,
+  getProdIdsByEpCharId,
+  OWN_PRODUCTION,
+} from '../../../repositories/characters'
 import { getUnusedScenesForEpCharAndSelectedProds } from '../../../repositories/scenes'
 import { searchUnusedScenesForEpCharAndSelectedProds } from '../../../repositories/search'
 import { isTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
@@ -18,9 +23,6 @@ import {
 import { useFormattedEpisodicIds } from '../../../store/lists/readOptions'
 import { useReading } from '../../../store/useReading'
 import { joined } from '../../../text/joined'
-
-/** Stands for the production of each scene. */
-const OWN_PRODUCTION = -1
 
 type EpChar = MainRoutes['AddScenesToCharacterForm']['epChar']
 

@@ -6,13 +6,12 @@ import { useReading } from '../../../store/useReading'
 import type { CharacterPageProps } from './CharacterViewScreen'
 
 /** The costume items of a character. */
-export function CharacterViewItems({ character }: CharacterPageProps) {
+export function CharacterViewItems({ character: epChar }: CharacterPageProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const epChar = character
   const { answer } = useReading(
-    async () => withPictures('CM', await episodicItemService.getEpisodicItemsByEpCharId(character.api_id)),
-    [character.api_id],
+    async () => withPictures('CM', await episodicItemService.getEpisodicItemsByEpCharId(epChar.api_id)),
+    [epChar.api_id],
   )
   if (!answer) return null
 
@@ -39,13 +38,12 @@ export function CharacterViewItems({ character }: CharacterPageProps) {
 }
 
 /** The props of a character, their own and those that they only use. */
-export function CharacterViewProps({ character }: CharacterPageProps) {
+export function CharacterViewProps({ character: epChar }: CharacterPageProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const epChar = character
   const { answer } = useReading(
-    async () => withPictures('PR', await episodicPropService.getPropsByEpCharId(character.api_id)),
-    [character.api_id],
+    async () => withPictures('PR', await episodicPropService.getPropsByEpCharId(epChar.api_id)),
+    [epChar.api_id],
   )
   if (!answer) return null
 

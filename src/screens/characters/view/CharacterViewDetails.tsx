@@ -28,6 +28,7 @@ function DetailsCard({ character }: CharacterPageProps) {
   const { admin_access } = usePermission()
   const { api_id, char_num, char_count, is_primary, episodic_actor_id, description, approx_age, gender } = character
   const name = getFullName(character)
+  const actor = getFullName({ first_name: character.actor_first_name, last_name: character.actor_last_name })
   const edit = () => navigate('CharacterFormScreen', { episodicCharacterId: api_id })
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
@@ -38,15 +39,13 @@ function DetailsCard({ character }: CharacterPageProps) {
         </ZelHeader>
         {Boolean(admin_access && is_primary) && <EditButton label={t('labels.edit', { name })} onPress={edit} />}
       </View>
-      {Boolean(episodic_actor_id) && (
+      {Boolean(actor) && (
         <Touchable
           role="link"
           onPress={() => navigate('ActorView', { episodicActorId: episodic_actor_id! })}
           style={styles.actor}
         >
-          <ZelText bold>
-            {getFullName({ first_name: character.actor_first_name, last_name: character.actor_last_name })}
-          </ZelText>
+          <ZelText bold>{actor}</ZelText>
         </Touchable>
       )}
       {Boolean(description) && <ZelText>{description}</ZelText>}

@@ -20,7 +20,7 @@ interface CharacterLooksProps extends CharacterPageProps {
   kind: LookKind
 }
 
-type Look = Awaited<ReturnType<typeof readLooks>>[number]
+type Look = Awaited<ReturnType<typeof readLooks>>['looks'][number]
 
 /** A row of an episode's card: its title, a look, or a note that there is none. */
 type Line = { production: Production; isLast: boolean } & ({ title: string } | { look: Look } | { note: string })
@@ -30,15 +30,16 @@ export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canEdit = useCanEdit()[kind.department]
-  const productions = useProductionsOf(character.api_id)
-  const prodIds = productions?.map(({ api_id }) => api_id) ?? []
-  const { answer: looks } = useReading(
-    () => readLooks(kind, character.api_id, prodIds),
-    [kind.department, character.api_id, prodIds],
+  const selected = useSelectedProductions()
+  const selectedIds = selected.map(({ api_id }) => api_id)
+  const { answer } = useReading(
+    () => readLooks(kind, character.api_id, selectedIds),
+    [kind.department, character.api_id, selectedIds],
   )
+  const productions = answer && selected.filter(({ api_id }) => answer.prodIds.includes(api_id)).sort(prodCompare)
 
   function linesOf(production: Production): Line[] {
-    const worn = (looks ?? []).filter(({ prod_id }) => prod_id === production.api_id)
+    const worn = answer!.looks.filter(({ prod_id }) => prod_id === production.api_id)
     const title = `${t('screens.characterView.changes.episode')} ${getProductionName(production)}`
     const rows = worn.map((look, index) => ({ production, look, isLast: index === worn.length - 1 }))
     const note = { production, note: t(kind.noneInEpisode).toUpperCase(), isLast: true }
@@ -59,7 +60,7 @@ export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
 
   return (
     <LongList
-      data={productions && looks && productions.flatMap(linesOf)}
+      data={productions?.flatMap(linesOf)}
       keyExtractor={(line) => ('look' in line ? line.look.id : `${Object.keys(line)} ${line.production.api_id}`)}
       getItemType={(line) => ('look' in line ? 'look' : 'title' in line ? 'title' : 'note')}
       renderItem={renderLine}
@@ -99,10 +100,7 @@ function LookRow({ kind, character, look }: CharacterLooksProps & { look: Look }
       canEdit={canEdit}
       addPictureParams={{
         department,
-        tags:
-          department === 'CM'
-            ? [lookTag, characterTagOf({ ...character, episodic_character_id: character.api_id })]
-            : [lookTag],
+        tags: department === 'CM' ? [lookTag, characterTagOf(character)] : [lookTag],
       }}
       useNotes={description}
       onPressEdit={() => navigate(renameForm, { change: look, episodicCharacter: character })}
@@ -111,22 +109,17 @@ function LookRow({ kind, character, look }: CharacterLooksProps & { look: Look }
   )
 }
 
-/** The selected productions that the character is in. */
-function useProductionsOf(episodicCharacterId: number): Production[] | undefined {
-  const selected = useSelectedProductions()
-  const ids = selected.map(({ api_id }) => api_id)
-  const { answer } = useReading(() => getProdIdsByEpCharId(episodicCharacterId, ids), [episodicCharacterId, ids])
-  return answer && selected.filter(({ api_id }) => answer.includes(api_id)).sort(prodCompare)
-}
-
-/** Each with the photo that stands for it: the last one that was marked as the main photo, else the first. */
-async function readLooks(kind: LookKind, episodicCharacterId: number, prodIds: readonly number[]) {
+/** The looks in those of the selected productions that the character is in. */
+async function readLooks(kind: LookKind, episodicCharacterId: number, selectedIds: readonly number[]) {
+  const prodIds = await getProdIdsByEpCharId(episodicCharacterId, selectedIds)
   const looks = await kind.readInEpisodes(episodicCharacterId, prodIds)
   const pictures = await kind.readThumbnails(looks.map(({ id }) => id))
-  return looks.sort(changeCompare).map((look) => {
+  // The last photo that was marked as the main one stands for a look, else the first.
+  const withPicture = looks.sort(changeCompare).map((look) => {
     const own = pictures.filter(({ change_id }) => change_id === look.id)
     return { ...look, picture: own.findLast(({ main_photo }) => main_photo === 1) ?? own[0] }
   })
+  return { prodIds, looks: withPicture }
 }
 
 const styles = StyleSheet.create({

@@ -40,7 +40,7 @@ export function CharacterViewScenes({ character }: CharacterPageProps) {
       ListEmptyComponent={scenes && <Placeholder message={t('placeholder.characterScenes').toUpperCase()} />}
       renderItem={({ item: scene }) => {
         const { api_id: sceneId, char_id, char_num, prod_id } = scene
-        const { first_name, last_name, is_primary, api_id: episodic_character_id } = character
+        const { first_name, last_name, is_primary, episodic_character_id } = character
         return (
           <CardWithEntityPreviews
             // The list draws another scene in the same row: what was unfolded there must not stay so.

@@ -49,6 +49,7 @@ async function readCharacter(episodicCharacterId: number) {
     character && {
       ...character,
       api_id: episodicCharacterId,
+      episodic_character_id: episodicCharacterId,
       char_num: character.char_num_by_prod ? 'MULTI' : character.char_num,
     }
   )

@@ -32,11 +32,7 @@ export function SceneViewGallery({ scene }: { scene: SceneRecord }) {
   }))
   const others = {
     key: 'others',
-    title: (
-      <ZelHeader role="heading" aria-level={2}>
-        {t('sceneViewScreen.gallery.untagged')}
-      </ZelHeader>
-    ),
+    title: t('sceneViewScreen.gallery.untagged'),
     addPhoto: isOmitted ? undefined : { tags },
     pictures: answer?.notTaggedToCharacter ?? [],
   }

@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next'
 import { Gallery, type GalleryCard } from '../../../../cards/galleries'
 import type { LookKind } from '../../../../cards/looks/lookKinds'
 import { characterTagOf, lookTagOf } from '../../../../cards/pictureTags'
-import { ZelHeader } from '../../../../kit'
 import {
   getPicturesByChangeLookIds,
   getUntaggedPicturesByEpCharId,
@@ -17,9 +16,10 @@ import i18n from '../../../../text/i18n'
 import { changeCompare, compareEpisodeNumber } from '../../../../text/orderings'
 import { joined } from '../../../../text/joined'
 import type { CharacterPicturesProps } from './CharacterViewGallery'
+import { grouped } from './grouped'
 
 /** A card for each change or look, and one for the photos that show none. */
-export function PicturesByChange({ kind, character, filter, ...props }: CharacterPicturesProps & { kind: LookKind }) {
+export function PicturesByChange({ kind, character, filter, sort }: CharacterPicturesProps & { kind: LookKind }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { department, view } = kind
@@ -28,29 +28,23 @@ export function PicturesByChange({ kind, character, filter, ...props }: Characte
     () => readPhotos(kind, character.api_id, productionIds, filter.filterBy),
     [department, character.api_id, productionIds, filter.filterBy],
   )
-  const characterTag = characterTagOf({ ...character, episodic_character_id: character.api_id })
+  const characterTag = characterTagOf(character)
   const ofNone = t(`screens.characterView.gallery.${department === 'CM' ? 'changes' : 'looks'}`)
   const untagged: GalleryCard = {
     key: 'untagged',
-    title: <Title>{`${t('screens.characterView.gallery.untagged')} ${ofNone}`}</Title>,
+    title: `${t('screens.characterView.gallery.untagged')} ${ofNone}`,
     addPhoto: { tags: [characterTag], department },
     pictures: answer?.untagged ?? [],
   }
   const ofLooks = (answer?.looks ?? []).map(({ look, pictures }) => ({
     key: look.id,
-    title: <Title>{getGalleryChangeHeader(kind, look)}</Title>,
+    title: getGalleryChangeHeader(kind, look),
     onPressTitle: () => navigate(view, { [recordIds[view]]: look.id } as never),
     addPhoto: { tags: [characterTag, lookTagOf(department, look)], department },
     pictures,
   }))
-  return <Gallery {...props} filter={filter} cards={answer || hasFailed ? [untagged, ...ofLooks] : undefined} />
+  return <Gallery sort={sort} filter={filter} cards={answer || hasFailed ? [untagged, ...ofLooks] : undefined} />
 }
-
-const Title = ({ children }: { children: string }) => (
-  <ZelHeader role="heading" aria-level={2}>
-    {children}
-  </ZelHeader>
-)
 
 /** "Ch. 3 Ep. 101" */
 function getGalleryChangeHeader({ tagTitle }: LookKind, { change_num, prod_num }: ReadLook) {
@@ -69,11 +63,12 @@ async function readPhotos(kind: LookKind, epCharId: number, productionIds: reado
     changes,
     links,
   )
+  const photosOf = grouped(photos, ({ change_id }) => change_id)
   return {
     untagged: await getUntaggedPicturesByEpCharId(epCharId, filter, links),
     looks: looks
       .sort(kind.department === 'CM' ? byEpisode : changeCompare)
-      .map((look) => ({ look, pictures: photos.filter(({ change_id }) => change_id === look.id) })),
+      .map((look) => ({ look, pictures: photosOf.get(look.id) ?? [] })),
   }
 }
 

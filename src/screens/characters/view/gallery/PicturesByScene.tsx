@@ -2,29 +2,31 @@ import { PicturesBySceneSectionList } from '../../../../cards/galleries'
 import { characterTagOf } from '../../../../cards/pictureTags'
 import { useAppSelector, useSelectedDepartmentsWithResearchPerms, useSortScenes } from '../../../../store/accessors'
 import type { CharacterPicturesProps } from './CharacterViewGallery'
+import { grouped } from './grouped'
 import { useCharacterPhotos } from './useCharacterPhotos'
 
 /** A card for each scene of the character, and one for all other photos. */
-export function PicturesByScene({ character, filter, ...props }: CharacterPicturesProps) {
+export function PicturesByScene({ character, filter, sort }: CharacterPicturesProps) {
   const departments = useSelectedDepartmentsWithResearchPerms(filter.filterBy)
-  const sort = useSortScenes()
+  const sortScenes = useSortScenes()
   const sortOrder = useAppSelector((state) => state.characterGallery.sortOrder)
   const { answer, hasFailed } = useCharacterPhotos(character.api_id, filter.filterBy, 'scene')
   const { photos, scenes } = answer ?? { photos: [], scenes: [] }
-  const sceneIds = scenes.map(({ api_id }) => api_id)
-  const others = photos.filter(({ scene_api_id }) => !sceneIds.includes(scene_api_id!))
+  const sceneIds = new Set<number | null>(scenes.map(({ api_id }) => api_id))
+  const photosOf = grouped(photos, ({ scene_api_id }) => (sceneIds.has(scene_api_id) ? scene_api_id : 'others'))
   return (
     <PicturesBySceneSectionList
-      {...props}
+      sort={sort}
       filter={filter}
       departments={departments}
-      tags={[characterTagOf({ ...character, episodic_character_id: character.api_id })]}
+      tags={[characterTagOf(character)]}
       isLoading={!answer && !hasFailed}
-      untagged={[...new Map(others.map((photo) => [photo.id, photo])).values()]}
-      scenes={sort(scenes, 'name', sortOrder).map((scene) => ({
+      // A photo may show several of the other scenes.
+      untagged={[...new Map(photosOf.get('others')?.map((photo) => [photo.id, photo])).values()]}
+      scenes={sortScenes(scenes, 'name', sortOrder).map((scene) => ({
         ...scene,
         int_ext: scene.intExt,
-        pictures: photos.filter(({ scene_api_id }) => scene_api_id === scene.api_id),
+        pictures: photosOf.get(scene.api_id) ?? [],
       }))}
     />
   )
