@@ -27,7 +27,9 @@ export function AddCharacterToSceneForm() {
       title={t('sceneViewScreen.addPrincipalCharacterSceneForm.header', texts)}
       options={characters}
       keyExtractor={({ id }) => id as OptionKey}
-      labelExtractor={({ episodic_char_num, char_first_name }) => joined(' ', episodic_char_num, char_first_name)}
+      labelExtractor={({ episodic_char_num, char_first_name, char_last_name }) =>
+        joined(' ', episodic_char_num, char_first_name, char_last_name)
+      }
       renderItem={renderCharacter}
       onSearch={(query) => searchUnusedCharactersForSceneView(query, scene, perProduction)}
       onSave={(ids) => assignScenesToCharacters(userId, ids as number[], scene.api_id, scene.prod_id!)}

@@ -1,0 +1,208 @@
+import type { Page } from '@playwright/test'
+import type { LocalServer } from '../../server/localServer'
+import { expect, holdReading, isIdle, openSeries, test, toggleDepartments } from './page'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
+const heading = (page: Page, name: string | RegExp, level?: number) =>
+  page.getByRole('heading', { name, level, exact: true }).last()
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
+const read = (page: Page, sql: string) => page.evaluate((query) => testHooks.read(query), sql)
+
+/** From Home or the view of another character. */
+async function openCharacter(page: Page, firstName: string, lastName: string) {
+  await page
+    .getByRole('button', { name: /^(Characters|Back)$/ })
+    .last()
+    .click()
+  await page.getByRole('searchbox').last().fill(`${firstName} ${lastName}`)
+  const row = new RegExp(`^(\\d+|MULTI)?\\s*${firstName} ${lastName}$`, 'i')
+  await button(page, row).click()
+  await heading(page, firstName, 1).waitFor()
+}
+
+async function synchronise(page: Page) {
+  await page.getByRole('button', { name: 'Sync', exact: true }).last().click()
+  await isIdle(page)
+}
+
+/** Chooses rows in the list that a field opens. */
+async function choose(page: Page, field: string, ...rows: string[]) {
+  await button(page, new RegExp(`^${field}:`)).click()
+  const sheet = page.getByRole('dialog')
+  for (const name of rows) await sheet.locator('[role=radio], [role=checkbox]').filter({ hasText: name }).click()
+  if (await sheet.getByRole('checkbox').count()) await sheet.getByRole('button', { name: 'CONFIRM' }).click()
+  await sheet.waitFor({ state: 'detached' })
+}
+
+/** An episode of the series in which nobody plays yet. */
+function addEpisode({ controls }: LocalServer) {
+  const save = (className: string, row: object) => controls.saveRow({ class: className, userId: 1, row })
+  const { Episodics, Permissions } = controls.rows()
+  const { id: episodic_id } = Episodics!.find(({ series_title }) => series_title === 'The Lighthouse Years')!
+  const { id: prod_id } = save('Productions', { episodic_id, episode_num: '104', prod_name: 'Salt', is_active: 1 })
+  for (const { id: perm_id, user_id, ...permission } of Permissions!) {
+    if (permission.episodic_id === episodic_id) save('ProdPermissions', { perm_id, user_id, prod_id })
+  }
+  for (const name of ['1', '2']) save('Scenes', { prod_id, name, omit: 0 })
+}
+
+test('a character joins an episode, by its scenes and by its form', async ({ site, page }) => {
+  addEpisode(site.server)
+  // High enough for all cards.
+  await page.setViewportSize({ width: 390, height: 4000 })
+  await openSeries(page, site.address, ['101', '104'])
+  await openCharacter(page, 'Zoë', 'Marchand')
+  await openTab(page, 'SCENES')
+  await button(page, 'ADD CHARACTER TO SCENES').click()
+  await choose(page, 'Episode.*', '101')
+  await choose(page, 'Scenes', '101.2')
+  const release = await holdReading(page, /scenes.* not in /)
+  await choose(page, 'Episode.*', '104')
+  // The scenes of another episode are no longer offered, nor chosen.
+  await expect(button(page, 'SAVE')).toBeDisabled()
+  await button(page, /^Scenes:/).click()
+  const scenes = page.getByRole('dialog').getByRole('checkbox')
+  await page.getByRole('dialog').getByText('No options').waitFor()
+  await release()
+  await expect(scenes).toHaveText([/^104\.1/, /^104\.2/])
+  for (const scene of await scenes.all()) await scene.click()
+  await button(page, 'CONFIRM').click()
+  await button(page, 'SAVE').click()
+  const waiting = page.getByText(/YOU MUST SYNC/)
+  await expect(waiting).toHaveCount(2)
+  await synchronise(page)
+  await expect(waiting).toHaveCount(0)
+  await page.getByText('104.1', { exact: true }).waitFor()
+  await openTab(page, 'CHANGES')
+  await expect(page.getByRole('heading', { name: /^Episode/ })).toHaveText(['Episode 101 Low Tide', 'Episode 104 Salt'])
+  await page.getByText('THERE ARE NO CHANGES FOR THIS EPISODE').waitFor()
+
+  // Who has a number in each episode gets none with the form.
+  await openCharacter(page, 'Young Finn', "O'Brien")
+  await openTab(page, 'DETAILS')
+  await button(page, /^Edit/).click()
+  await expect(page.getByRole('textbox', { name: 'Char #' })).toHaveValue('MULTI')
+  await page.getByRole('textbox', { name: 'Name' }).fill('   ')
+  await button(page, 'SAVE').click()
+  await page.getByText('A name is required').first().waitFor()
+  await page.getByRole('textbox', { name: 'Name' }).fill('finn, aged 8')
+  await choose(page, 'Episode.*', '104')
+  await button(page, 'SAVE').click()
+  await heading(page, 'FINN, AGED 8', 1).waitFor()
+  await openCharacter(page, 'Finn', "O'Brien")
+  await button(page, /^Edit/).click()
+  await page.getByRole('textbox', { name: 'Age' }).fill('42')
+  await choose(page, 'Episode.*', '104')
+  await button(page, 'SAVE').click()
+  await page.getByText('42 YEARS OLD, MALE').waitFor()
+  const joined = `select first_name, c.char_num, ec.char_num as of_show from characters c
+    join episodic_characters ec on ec.api_id = c.episodic_character_id
+    join productions p on p.api_id = c.prod_id where episode_num = '104' order by first_name`
+  expect(await read(page, joined)).toEqual([
+    { first_name: 'FINN, AGED 8', char_num: null, of_show: null },
+    { first_name: 'Finn', char_num: '2', of_show: '2' },
+    { first_name: 'Zoë', char_num: '1', of_show: '1' },
+  ])
+  await synchronise(page)
+  expect(JSON.stringify(site.server.controls.requests())).not.toContain('MULTI')
+})
+
+test('what is written of a character stands where it belongs, though an actor has the same id', async ({
+  site,
+  page,
+}) => {
+  await openSeries(page, site.address, ['101', '102'])
+  await openCharacter(page, 'Zoë', 'Marchand')
+  const notes = () =>
+    read(
+      page,
+      `select 'character' as kind, cm.episodic_character_id as id, cm_note, h_note from cm_episodic_characters cm
+         join ha_episodic_characters ha on ha.episodic_character_id = cm.episodic_character_id
+       union all select 'actor', cm.episodic_actor_id, cm_note, h_note from cm_episodic_actors cm
+         join ha_episodic_actors ha on ha.episodic_actor_id = cm.episodic_actor_id order by 1, 2`,
+    )
+  const before = await notes()
+  const [{ api_id, episodic_actor_id } = {}] = await read(
+    page,
+    `select api_id, episodic_actor_id from episodic_characters where first_name = 'Zoë'
+     and episodic_id = (select episodic_id from productions where episode_num = '101')`,
+  )
+  const queue = await page.evaluateHandle(() => {
+    const end = Promise.withResolvers<void>()
+    void testHooks.startTransaction(() => end.promise)
+    return end
+  })
+  const costume = page.getByRole('textbox', { name: 'COSTUME' }).last()
+  await costume.fill('Wool itches')
+  await page.getByRole('textbox', { name: 'HAIR' }).last().fill('Braid')
+  await button(page, 'Next').click()
+  await heading(page, 'Finn', 1).waitFor()
+  await button(page, 'Previous').click()
+  await heading(page, 'Zoë', 1).waitFor()
+  await expect(costume).toHaveValue('Wool itches')
+  await page.getByRole('link', { name: 'Maren Holm' }).click()
+  await heading(page, 'Maren Holm', 1).waitFor()
+  await costume.fill('Left arm longer')
+  await queue.evaluate(({ resolve }) => resolve())
+  const expected = before.map((row) => {
+    if (row.kind === 'character' && row.id === api_id) return { ...row, cm_note: 'Wool itches', h_note: 'Braid' }
+    if (row.kind === 'actor' && row.id === episodic_actor_id) return { ...row, cm_note: 'Left arm longer' }
+    return row
+  })
+  await expect.poll(notes).toEqual(expected)
+})
+
+test('the gallery of a character sorts its photos by scene, by day and by what is worn', async ({ site, page }) => {
+  // She is on a photo of a scene in which she doesn't play.
+  const { rows, saveRow } = site.server.controls
+  const save = (className: string, row: object) => saveRow({ class: className, userId: 1, row })
+  const { Productions, Scenes, EpisodicCharacters } = rows()
+  const { id: prod_id, episodic_id } = Productions!.find(({ episode_num }) => episode_num === '101')!
+  const { id: scene_id } = Scenes!.find((scene) => scene.prod_id === prod_id && scene.name === '2')!
+  const zoe = EpisodicCharacters!.find((one) => one.episodic_id === episodic_id && one.first_name === 'Zoë')!
+  const photo = { episodic_id, department: 1, fitting_research: 0, file_name: 'quay.png', description: 'On the quay' }
+  const { id: picture_id } = save('Pictures', photo)
+  save('PictureScenes', { prod_id, scene_id, picture_id })
+  save('EpisodicCharacterPictures', { episodic_id, episodic_character_id: zoe.id, picture_id })
+
+  await openSeries(page, site.address, ['101', '102'])
+  await toggleDepartments(page, 'HA', 'MU', 'SET', 'PR')
+  await openCharacter(page, 'Zoë', 'Marchand')
+  await openTab(page, 'GALLERY')
+  const cards = page.getByRole('heading', { level: 2 }).filter({ visible: true })
+  const sortBy = async (name: string) => {
+    await button(page, 'Sort by').click()
+    await page.getByRole('dialog').getByRole('radio', { name }).click()
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+  }
+  await expect(cards).toContainText(['Additional Character Pictures', '101.1'])
+  await sortBy('Scene')
+  await expect(cards).toContainText(['Additional Character Pictures', '102.'])
+  await expect(button(page, 'On the quay')).toHaveCount(1)
+
+  await sortBy('Script Day')
+  await expect(cards).toContainText(['No Specified Script Day', 'DAWN1', 'D1'])
+  // A photo of the day shows its last scene, and what she wears there.
+  await page.getByRole('button', { name: 'ADD PHOTO' }).nth(2).click()
+  await button(page, 'Take photo').click()
+  await button(page, 'NEXT').click()
+  await button(page, 'Save').click()
+  const shown = `select episode_num, s.name, first_name, change_num from pictures p
+    join picture_scenes ps on ps.picture_id = p.id join scenes s on s.api_id = ps.scene_id
+    join productions prod on prod.api_id = s.prod_id
+    join episodic_character_pictures ecp on ecp.picture_id = p.id
+    join episodic_characters ec on ec.api_id = ecp.episodic_character_id
+    join cm_change_pictures cp on cp.picture_id = p.id
+    join changes c on c.id = cp.change_id or c.api_id = cp.change_id`
+  await expect
+    .poll(() => read(page, shown))
+    .toEqual([{ episode_num: '102', name: '1', first_name: 'Zoë', change_num: '1' }])
+
+  const changes = ['Ch. 1 Ep. 101', 'Ch. 2 Ep. 101', 'Ch. 1 Ep. 102', 'Ch. 2 Ep. 102']
+  await sortBy('Change/Look')
+  await expect(cards).toHaveText(['Not tagged to any Changes', ...changes])
+  await toggleDepartments(page, 'HA')
+  await expect(cards).toContainText(['Additional Character Pictures', '101.1'])
+  await button(page, 'Sort by').click()
+  await expect(page.getByRole('dialog').getByRole('radio', { checked: true })).toHaveText('Scene')
+})
