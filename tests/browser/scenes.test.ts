@@ -148,6 +148,7 @@ test('a search finds all scenes, holds for those opened from it, also after the 
 
   await button(page, 'Scenes').click()
   await page.getByRole('searchbox').fill('cafe')
+  await expect(sceneRow('2')).toHaveCount(0)
   await expect(sceneRow('960')).toBeInViewport()
   await openHits()
   await button(page, 'Back').click()
