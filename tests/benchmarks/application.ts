@@ -110,21 +110,19 @@ export const openScenesLater = () =>
     return openScenes()
   })
 
-/** The slowest letter of a word. */
+/** The slowest letter of a word. Each is uncovered by taking away another, with which nothing is found. */
 export async function searchScenes(): Promise<number> {
   await open('Scenes')
   const box = page.getByRole('searchbox')
   const times: number[] = []
-  for (const letter of 'harbour') {
-    const typed = await box.inputValue()
+  const firstRow = `document.querySelector('[data-index] [role="link"]')`
+  for (const word of ['h', 'ha', 'har', 'harb', 'harbo', 'harbou', 'harbour']) {
     times.push(
       await quickest(async () => {
-        // It forgets the answers so far.
-        if (await box.inputValue()) await open('Clear')
-        await box.fill(typed)
+        await box.fill(`${word}q`)
+        await page.waitForFunction(`!${firstRow}`)
         await page.waitForTimeout(1000)
-        await page.evaluate('before = testHooks.store.getState().sceneIndex')
-        return timeAnswer('testHooks.store.getState().sceneIndex !== before', () => page.keyboard.press(letter))
+        return timeAnswer(firstRow, () => box.press('Backspace'))
       }),
     )
   }

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { captureException } from '../../platform/reporting/errorReporting'
+import { withoutAccents } from '../../text/accents'
 
 interface OptionSource<Option> {
   options: Option[]
@@ -37,6 +38,9 @@ export function useOptions<Option>({ options, onSearch, labelOf }: OptionSource<
 
   const found = asks
     ? (answer?.found ?? options)
-    : options.filter((option) => labelOf(option).toLowerCase().includes(query.toLowerCase()))
+    : options.filter((option) => plain(labelOf(option)).includes(plain(query)))
   return { typed, query, changeQuery, found, isComplete: !asks || answer?.query === query }
 }
+
+/** "zoe" finds Zoë. */
+const plain = (text: string) => withoutAccents(text).toLowerCase()

@@ -16,7 +16,7 @@ export function SceneIndexScreen() {
   const { t } = useTranslation()
   const { index, isRead } = useSceneIndex()
   const { query, search, found } = useSceneSearch()
-  const { ids, filteredIds } = found || index
+  const { ids, filteredIds } = found ?? index
   const hasAdminAccess = Boolean(usePermission().admin_access)
 
   useInitialSync()

@@ -12,11 +12,13 @@ export function useSceneSearch() {
   const scenesById = useAppSelector((state) => state.scenesById)
   const [query, setQuery] = useState('')
   const { latest: hits } = useReading(
-    async () => (query ? searchScenes(query, productionIds) : null),
+    async () => (query ? (await searchScenes(query, productionIds)).map(idOf) : null),
     [query, productionIds],
   )
+  // Each letter alone sorts nothing anew: only its answer does.
+  const isSearching = query !== ''
   // A hit may have come with a sync since the list was read.
-  const found = query && hits?.flatMap(({ api_id }) => scenesById[api_id] ?? [])
+  const found = isSearching ? hits?.flatMap((id) => scenesById[id] ?? []) : undefined
   const scenes = found && sortScenes(found, sortBy, sortOrder)
   return {
     query,
