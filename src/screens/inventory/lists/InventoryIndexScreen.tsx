@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native'
-import { useEffect, useEffectEvent } from 'react'
+import { memo, useEffect, useEffectEvent } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { IndexScreen } from '../../../cards/indexes'
@@ -8,7 +8,7 @@ import { UniversalSearchResult } from '../../../cards/search'
 import { DEPARTMENTS_BY_ID, getDepartmentId } from '../../../entities/departments/departmentList'
 import { commonStyles, Icon, Touchable, TOUCH_SIZE, ZelText } from '../../../kit'
 import { completeInventoryOwners, type SearchResult } from '../../../repositories/search'
-import type { Holding } from '../../../repositories/views/inventoryIndex'
+import type { Holding, InventoryIndex } from '../../../repositories/views/inventoryIndex'
 import { useNavigate } from '../../../routes/useNavigate'
 import {
   useSelectedDepartments,
@@ -17,8 +17,10 @@ import {
 } from '../../../store/accessors'
 import { GRAY_TEXT, INVENTORY_BG, WHITE } from '../../../text/colours'
 import { useDeleteThing } from './useDeleteThing'
-import { useFolding } from './useFolding'
-import { useInventorySearch, useThingsOf, useUnassigned } from './useInventoryIndex'
+import { keyOf, useFolding } from './useFolding'
+import { useInventorySearch, useOpened, useUnassigned } from './useInventoryIndex'
+
+const NOTHING: InventoryIndex = { closets: [], sets: [] }
 
 /** What the show has: things that nobody has, the closets of the characters, and the sets. */
 export function InventoryIndexScreen() {
@@ -27,16 +29,17 @@ export function InventoryIndexScreen() {
   const departments = useSelectedDepartments()
   const editable = useSelectedInventoryDepartmentsWithEditPerms()
   const search = useInventorySearch()
-  const { closets = [], sets = [] } = search.found ?? {}
+  const { closets, sets } = search.found ?? NOTHING
   const query = search.foundQuery
   const { isOpen, toggle, open, toggleHolder } = useFolding(query, [...closets, ...sets])
-  const things = useThingsOf(open)
+  const opened = useOpened(open)
   const unassigned = useUnassigned(search.found, isOpen('unassigned'))
   useFreshStart(search.search)
 
   /** Below the closet or set that is open stands what it holds. */
+  const isOpened = (holder: SearchResult) => Boolean(opened) && keyOf(holder) === keyOf(opened!.holder)
   const rowsOf = (holdings: readonly Holding[]): SearchResult[] =>
-    holdings.flatMap((holding) => [holding.holder, ...((holding === open && things) || [])])
+    holdings.flatMap(({ holder }) => [holder, ...(isOpened(holder) ? opened!.things : [])])
 
   const hasClosets = departments.includes('CM') || departments.includes('PR')
   const sections = [
@@ -70,21 +73,19 @@ export function InventoryIndexScreen() {
             note: isOpen(key) && rows?.length === 0 ? t('screens.inventoryIndex.noResultsUnassigned') : undefined,
           }))
       }
-      renderRow={(record) => {
-        if (record.type === 'inventory') {
-          return <ThingRow thing={record} query={query} isHeld={Boolean(things?.includes(record))} />
-        }
-        const isHolderOpen = record === open?.holder
-        return (
+      renderRow={(record) =>
+        record.type === 'inventory' ? (
+          <ThingRow thing={record} query={query} isHeld={Boolean(opened?.things.includes(record))} />
+        ) : (
           <HolderRow
             record={record}
             query={query}
-            isOpen={isHolderOpen}
-            isEmpty={isHolderOpen && things?.length === 0}
-            onToggle={() => toggleHolder(record)}
+            isOpen={isOpened(record)}
+            isEmpty={isOpened(record) && opened!.things.length === 0}
+            onToggle={toggleHolder}
           />
         )
-      }}
+      }
     />
   )
 }
@@ -136,11 +137,11 @@ interface HolderRowProps {
   query: string
   isOpen: boolean
   isEmpty: boolean
-  onToggle: () => void
+  onToggle: (record: SearchResult) => void
 }
 
 /** A character or a set. The chevron shows what it holds. */
-function HolderRow({ record, query, isOpen, isEmpty, onToggle }: HolderRowProps) {
+const HolderRow = memo(function HolderRow({ record, query, isOpen, isEmpty, onToggle }: HolderRowProps) {
   const { t } = useTranslation()
   const name = record.type === 'set' ? record.name : record.char_first_name
   return (
@@ -152,7 +153,7 @@ function HolderRow({ record, query, isOpen, isEmpty, onToggle }: HolderRowProps)
         <Touchable
           aria-label={t('labels.showDetails', { name })}
           aria-expanded={isOpen}
-          onPress={onToggle}
+          onPress={() => onToggle(record)}
           style={[commonStyles.cardBottomBorder, styles.chevron]}
         >
           <Icon name={isOpen ? 'up' : 'down'} size={20} />
@@ -161,7 +162,7 @@ function HolderRow({ record, query, isOpen, isEmpty, onToggle }: HolderRowProps)
       {isEmpty && <EmptyTexts isSet={record.type === 'set'} />}
     </>
   )
-}
+})
 
 function EmptyTexts({ isSet }: { isSet: boolean }) {
   const { t } = useTranslation()

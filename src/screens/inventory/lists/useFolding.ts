@@ -13,7 +13,7 @@ interface Folding {
 
 const WITHOUT_SEARCH: Folding = { sections: ['closets', 'sets'] }
 
-const keyOf = ({ type, id }: SearchResult) => `${type} ${id}`
+export const keyOf = ({ type, id }: SearchResult) => `${type} ${id}`
 
 /**
  * Which sections of the inventory are open, and which closet or set. All that a search finds can be seen at first. What the
@@ -22,19 +22,21 @@ const keyOf = ({ type, id }: SearchResult) => `${type} ${id}`
 export function useFolding(query: string, holdings: readonly Holding[]) {
   const [changed, setChanged] = useState<ReadonlyMap<string, Folding>>(new Map())
   const only = holdings.length === 1 ? keyOf(holdings[0]!.holder) : undefined
-  const found: Folding = { sections: ['unassigned', 'closets', 'sets'], holder: only }
-  const folding = changed.get(query) ?? (query ? found : WITHOUT_SEARCH)
-  const { sections, holder } = folding
-  const change = (part: Partial<Folding>) => setChanged(new Map(changed).set(query, { ...folding, ...part }))
-  const isOpen = (section: Section) => sections.includes(section)
+  const start: Folding = query ? { sections: ['unassigned', 'closets', 'sets'], holder: only } : WITHOUT_SEARCH
+  const { sections, holder } = changed.get(query) ?? start
+  const change = (next: (folding: Folding) => Partial<Folding>) =>
+    setChanged((former) => {
+      const folding = former.get(query) ?? start
+      return new Map(former).set(query, { ...folding, ...next(folding) })
+    })
   return {
-    isOpen,
-    toggle: (section: Section) =>
-      change({ sections: isOpen(section) ? sections.filter((other) => other !== section) : [...sections, section] }),
+    isOpen: (section: Section) => sections.includes(section),
+    toggle: (section: Section) => change(({ sections }) => ({ sections: toggled(sections, section) })),
     open: holdings.find((holding) => keyOf(holding.holder) === holder),
-    toggleHolder(record: SearchResult) {
-      const key = keyOf(record)
-      change({ holder: key === holder ? undefined : key })
-    },
+    toggleHolder: (record: SearchResult) =>
+      change(({ holder }) => ({ holder: holder === keyOf(record) ? undefined : keyOf(record) })),
   }
 }
+
+const toggled = <Key>(keys: readonly Key[], key: Key) =>
+  keys.includes(key) ? keys.filter((other) => other !== key) : [...keys, key]

@@ -31,20 +31,24 @@ export function useInventorySearch() {
 const asResults = (things: readonly { id: string }[]): SearchResult[] =>
   things.map((thing) => ({ ...thing, type: 'inventory' }))
 
-/** What the open closet or set shows. Undefined until it has been read. */
-export function useThingsOf(holding: Holding | undefined): readonly SearchResult[] | undefined {
+interface Opened {
+  holder: SearchResult
+  things: readonly SearchResult[]
+}
+
+/** A closet or set with what it holds. Until that has been read the former one stays. */
+export function useOpened(holding: Holding | undefined): Opened | null | undefined {
   const departments = useSelectedDepartments()
   const { type, id } = holding?.holder ?? {}
   const isWhole = holding?.isFound ?? false
-  const { answer } = useReading(async () => {
-    if (!isWhole) return []
-    return asResults(
-      await (type === 'set'
-        ? setPieceService.getSetPiecesBySetId(Number(id))
-        : getClosetInventory(Number(id), departments)),
-    )
+  const { latest } = useReading(async () => {
+    if (!isWhole) return null
+    const things = await (type === 'set'
+      ? setPieceService.getSetPiecesBySetId(Number(id))
+      : getClosetInventory(Number(id), departments))
+    return { holder: holding!.holder, things: asResults(things) }
   }, [type, id, isWhole, departments])
-  return isWhole ? answer : holding?.things
+  return isWhole ? latest : holding
 }
 
 /** What nobody has. There may be thousands of these: they are read once their section is opened. */
