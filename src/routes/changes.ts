@@ -1,7 +1,7 @@
 import type { Change } from '../entities/departments/looks'
-import type { SceneRecord, WornInScene } from '../repositories/scenes'
+import type { WornInScene } from '../repositories/scenes'
 import type { NamedCharacter } from './characters'
-import type { SceneCharacter } from './scenes'
+import type { NamedScene, SceneCharacter } from './scenes'
 
 /** Whose change or look is added. */
 interface NewLook {
@@ -16,7 +16,7 @@ type DescribedLook = { look: Pick<Change, 'id' | 'change_num'> & { first_name: s
 export interface LookInScene {
   character: SceneCharacter
   prodId: number | null
-  scene: SceneRecord
+  scene: NamedScene
   header: 'add' | 'edit'
 }
 

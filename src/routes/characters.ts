@@ -1,10 +1,11 @@
-import type { EpisodicActor } from '../entities/people'
 import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
-import type { OrderedField } from '../kit'
-import type { SceneRecord } from '../repositories/scenes'
+import type { NamedScene } from './scenes'
 
 /** A character of the show as headers name it. */
 export type NamedCharacter = Pick<EpisodicCharacter, 'char_num' | 'first_name' | 'is_primary'> & { api_id: number }
+
+/** What is edited of an actor, by the card that shows it. */
+export type ActorFields = 'fitting' | 'contact' | 'sizes' | 'info'
 
 export interface CharacterRoutes {
   views: {
@@ -18,10 +19,7 @@ export interface CharacterRoutes {
   forms: {
     CharacterFormScreen: { episodicCharacterId: number }
     AddScenesToCharacterForm: { epChar: NamedCharacter }
-    AddCharacterToSceneForm: { scene: SceneRecord }
-    EditActorForm: {
-      epActor: Pick<EpisodicActor, 'api_id' | 'first_name' | 'last_name'>
-      orderedFields: OrderedField[]
-    }
+    AddCharacterToSceneForm: { scene: NamedScene }
+    EditActorForm: { episodicActorId: number; fields: ActorFields }
   }
 }

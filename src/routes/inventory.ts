@@ -1,9 +1,8 @@
 import type { Change } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
-import type { SceneRecord } from '../repositories/scenes'
 import type { SceneViewTabs } from '../store/choices/viewChoices'
 import type { NamedCharacter } from './characters'
-import type { SceneCharacter } from './scenes'
+import type { NamedScene, SceneCharacter } from './scenes'
 
 /** A costume item or a prop. */
 interface Thing {
@@ -15,9 +14,6 @@ type ChangeOfCharacter = Pick<Change, 'id' | 'api_id' | 'prod_id' | 'char_id' | 
   episodic_character_id: number | null
   first_name: string | null
 }
-
-/** A scene in which props are used. */
-type PropScene = Pick<SceneRecord, 'api_id' | 'prod_id' | 'scene_number' | 'omit'>
 
 /** A set as headers name it. */
 type NamedSet = Pick<Set, 'api_id' | 'number' | 'int_ext' | 'name'>
@@ -41,7 +37,7 @@ export interface InventoryRoutes {
     }
     PropSceneForm: {
       epProp?: Thing
-      scene: PropScene
+      scene: NamedScene
       char?: SceneCharacter
       tab?: SceneViewTabs
       hideExistingProps?: boolean
@@ -54,8 +50,8 @@ export interface InventoryRoutes {
     AddItemsToChangeForm: { change: ChangeOfCharacter }
     AddItemsToCharacterForm: { epChar: NamedCharacter }
     AddPropsToCharacterForm: { epChar: NamedCharacter }
-    AddPropsToCharacterSceneForm: { char: SceneCharacter; scene: SceneRecord }
-    AddPropsToSceneForm: { scene: SceneRecord }
+    AddPropsToCharacterSceneForm: { char: SceneCharacter; scene: NamedScene }
+    AddPropsToSceneForm: { scene: NamedScene }
     AddSetPiecesToSetForm: { set: NamedSet }
   }
 }

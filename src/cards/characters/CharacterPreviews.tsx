@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { AddButton, ZelHeader } from '../../kit'
 import { isNotValidApiId } from '../../kit/displayHelpers'
 import { recordIds } from '../../routes'
-import type { SceneCharacter } from '../../routes/scenes'
+import { nameScene, type SceneCharacter } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import { isOnlyOneDepartmentSelected } from '../../entities/departments/departmentList'
 import type { SceneLinks, SceneRecord } from '../../repositories/scenes'
@@ -58,7 +58,13 @@ function WornPreview({ kind, ...props }: CharacterPreviewsProps & { kind: LookKi
   const canEdit = useSceneRights(scene)[department]
   const worn = wornIn(props)
   const openForm = () =>
-    navigate(sceneForm, { character: char, prodId, scene, header: worn ? 'edit' : 'add', ...worn?.params })
+    navigate(sceneForm, {
+      character: char,
+      prodId,
+      scene: nameScene(scene),
+      header: worn ? 'edit' : 'add',
+      ...worn?.params,
+    })
 
   if (!worn) {
     return canEdit && <AddButton title={t(addToScene)} onPress={openForm} style={styles.add} />

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddButton, Icon, Touchable, TOUCH_SIZE, ZelText } from '../../kit'
-import type { SceneCharacter } from '../../routes/scenes'
+import { nameScene, type SceneCharacter } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import type { PropInScene, SceneRecord } from '../../repositories/scenes'
 import { useSceneRights } from '../../store/rights'
@@ -33,7 +33,7 @@ export function PropScenePreview({ char, scene, propScenes = [] }: PropScenePrev
         {canAdd && (
           <AddButton
             title={t('actions.addProp')}
-            onPress={() => navigate('PropSceneForm', { char, scene })}
+            onPress={() => navigate('PropSceneForm', { char, scene: nameScene(scene) })}
             style={styles.add}
           />
         )}
@@ -62,7 +62,7 @@ function PropItem({ propScene, char, scene, width }: PropItemProps) {
   const navigate = useNavigate()
   const { episodicProp } = propScene
   const { name, picture } = episodicProp
-  const open = () => navigate('PropSceneForm', { epProp: episodicProp, char, scene })
+  const open = () => navigate('PropSceneForm', { epProp: episodicProp, char, scene: nameScene(scene) })
   return (
     <View style={[styles.item, { width }]}>
       <View style={styles.thumbnail}>

@@ -42,7 +42,7 @@ export const EditButton = ({ label, onPress }: EditButtonProps) => (
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE },
-  text: { flex: 1, minWidth: 0 },
+  text: { flex: 1, minWidth: 0, paddingVertical: 8 },
   // The icon stands in the middle of its button.
   atEdge: { marginRight: -10 },
   button: { width: TOUCH_SIZE, height: TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },

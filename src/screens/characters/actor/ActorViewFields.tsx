@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import { FormPreview, type OrderedField, ScrollPage } from '../../../kit'
+import { FormPreview, ScrollPage } from '../../../kit'
 import type { ActorRecord } from '../../../repositories/actors'
+import type { ActorFields } from '../../../routes/characters'
 import { useNavigate } from '../../../routes/useNavigate'
-import { useSelectedDepartments } from '../../../store/accessors'
 import { useCanEdit, useCanEditActorInfo } from '../../../store/rights'
-import { getInfoFields, sizeFields } from './actorFields'
+import { useActorFields } from './actorFields'
 
 interface ActorTabProps {
   episodicActor: ActorRecord
@@ -12,48 +12,34 @@ interface ActorTabProps {
 
 export function ActorViewSizes({ episodicActor }: ActorTabProps) {
   const { t } = useTranslation()
-  return (
-    <FieldsPage
-      actor={episodicActor}
-      title={t('screens.actorView.sizes.title')}
-      orderedFields={sizeFields}
-      canEdit={useCanEdit().CM}
-    />
-  )
+  const title = t('screens.actorView.sizes.title')
+  return <FieldsPage actor={episodicActor} title={title} fields="sizes" canEdit={useCanEdit().CM} />
 }
 
 export function ActorViewInfo({ episodicActor }: ActorTabProps) {
   const { t } = useTranslation()
-  const departments = useSelectedDepartments()
-  const isSelected = { HA: departments.includes('HA'), MU: departments.includes('MU') }
-  return (
-    <FieldsPage
-      actor={episodicActor}
-      title={t('screens.actorView.info.title')}
-      orderedFields={getInfoFields(isSelected, useCanEdit())}
-      canEdit={useCanEditActorInfo()}
-    />
-  )
+  const title = t('screens.actorView.info.title')
+  return <FieldsPage actor={episodicActor} title={title} fields="info" canEdit={useCanEditActorInfo()} />
 }
 
 interface FieldsPageProps {
   actor: ActorRecord
   title: string
-  orderedFields: OrderedField[]
+  fields: ActorFields
   canEdit: boolean
 }
 
-function FieldsPage({ actor, title, orderedFields, canEdit }: FieldsPageProps) {
+function FieldsPage({ actor, title, fields, canEdit }: FieldsPageProps) {
   const navigate = useNavigate()
   return (
     <ScrollPage contentContainerStyle={{ padding: 15 }}>
       <FormPreview
         entity={actor}
         title={title.toUpperCase()}
-        orderedFields={orderedFields}
+        orderedFields={useActorFields(fields)}
         stringAccessor="editActorForm"
         canEdit={canEdit}
-        onPressEdit={() => navigate('EditActorForm', { epActor: actor, orderedFields })}
+        onPressEdit={() => navigate('EditActorForm', { episodicActorId: actor.api_id!, fields })}
       />
     </ScrollPage>
   )

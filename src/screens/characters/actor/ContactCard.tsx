@@ -4,13 +4,12 @@ import { CardTitle, commonStyles, Link, TOUCH_SIZE, ZelText } from '../../../kit
 import type { ActorRecord } from '../../../repositories/actors'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useCanEditActorInfo } from '../../../store/rights'
-import { getContactFields } from './actorFields'
 
 export function ContactCard({ episodicActor }: { episodicActor: ActorRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { phone_primary, phone_secondary, email_primary, email_secondary } = episodicActor
-  const edit = () => navigate('EditActorForm', { epActor: episodicActor, orderedFields: getContactFields() })
+  const { api_id, phone_primary, phone_secondary, email_primary, email_secondary } = episodicActor
+  const edit = () => navigate('EditActorForm', { episodicActorId: api_id!, fields: 'contact' })
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
       <CardTitle onEdit={useCanEditActorInfo() ? edit : undefined}>

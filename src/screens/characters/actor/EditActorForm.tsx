@@ -6,20 +6,20 @@ import type { MainRoutes } from '../../../routes'
 import { useUserId } from '../../../store/accessors'
 import { useReading } from '../../../store/useReading'
 import { getFullName } from '../../../text/people'
+import { useActorFields } from './actorFields'
 
 export function EditActorForm() {
   const { t } = useTranslation()
-  const { epActor, orderedFields } = useRoute().params as MainRoutes['EditActorForm']
+  const { episodicActorId, fields } = useRoute().params as MainRoutes['EditActorForm']
   const userId = useUserId()!
-  const actorId = epActor.api_id!
-  const actor = useReading(() => getEpisodicActor(actorId), [actorId])
+  const actor = useReading(() => getEpisodicActor(episodicActorId), [episodicActorId])
   return (
     <OrderedForm
-      title={getFullName(actor.answer ?? epActor)}
+      title={getFullName(actor.latest)}
       record={actor}
-      orderedFields={orderedFields}
+      orderedFields={useActorFields(fields)}
       stringAccessor="editActorForm"
-      onSave={(changes) => updateEpisodicActor(userId, { ...changes, api_id: actorId })}
+      onSave={(changes) => updateEpisodicActor(userId, { ...changes, api_id: episodicActorId })}
       failure={t('screens.actorView.error.updateActor')}
     />
   )

@@ -6,14 +6,13 @@ import { CardTitle, commonStyles, DateText, Icon, type IconName, TimeText, ZelTe
 import type { ActorRecord } from '../../../repositories/actors'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useCanEdit } from '../../../store/rights'
-import { fittingFields } from './actorFields'
 
 /** When the actor tries on the costumes. */
 export function FittingCard({ episodicActor }: { episodicActor: ActorRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { fitting_date, fitting_time, fitting_note } = episodicActor
-  const edit = () => navigate('EditActorForm', { epActor: episodicActor, orderedFields: fittingFields })
+  const { api_id, fitting_date, fitting_time, fitting_note } = episodicActor
+  const edit = () => navigate('EditActorForm', { episodicActorId: api_id!, fields: 'fitting' })
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
       <CardTitle onEdit={useCanEdit().CM ? edit : undefined}>{t('actorView.costumeFitting').toUpperCase()}</CardTitle>

@@ -7,17 +7,27 @@ import {
   ZelTextArea,
   ZelTimePicker,
 } from '../../../kit'
+import type { ActorFields } from '../../../routes/characters'
+import { useSelectedDepartments } from '../../../store/accessors'
+import { useCanEdit } from '../../../store/rights'
 import i18n from '../../../text/i18n'
 
-// What the cards of an actor show, and the forms that they open.
+/** What a card of an actor shows, and the form that it opens. */
+export function useActorFields(card: ActorFields): OrderedField[] {
+  const departments = useSelectedDepartments()
+  const canEdit = useCanEdit()
+  if (card === 'contact') return getContactFields()
+  if (card === 'info') return getInfoFields({ HA: departments.includes('HA'), MU: departments.includes('MU') }, canEdit)
+  return card === 'sizes' ? sizeFields : fittingFields
+}
 
-export const fittingFields: OrderedField[] = [
+const fittingFields: OrderedField[] = [
   { name: 'fitting_date', Component: ZelDatePicker },
   { name: 'fitting_time', Component: ZelTimePicker },
   { name: 'fitting_note', Component: ZelTextArea, rules: { maxLength: 500 } },
 ]
 
-export function getContactFields(): OrderedField[] {
+function getContactFields(): OrderedField[] {
   const phone = { value: /^\d{3}-?\d{3}-?\d{4}$/, message: i18n.t('editActorForm.phoneError') }
   const email = { value: /^[^\s@]+@[^\s@]+\.[^\s@]+$/, message: i18n.t('editActorForm.emailError') }
   const phoneField = {
@@ -38,7 +48,7 @@ export function getContactFields(): OrderedField[] {
   ]
 }
 
-export const sizeFields = textFields({
+const sizeFields = textFields({
   height: 100,
   weight: 300,
   chest: 100,
@@ -62,7 +72,7 @@ export const sizeFields = textFields({
 type ByDepartment = Record<'HA' | 'MU', boolean>
 
 /** Hair and makeup have fields of their own: others who have selected them may only read these. */
-export function getInfoFields(isSelected: ByDepartment, canEdit: ByDepartment): OrderedField[] {
+function getInfoFields(isSelected: ByDepartment, canEdit: ByDepartment): OrderedField[] {
   const ownFields = (department: 'HA' | 'MU', maxLengths: Record<string, number>) =>
     isSelected[department] ? textFields(maxLengths).map((field) => ({ ...field, disabled: !canEdit[department] })) : []
   return [

@@ -24,13 +24,15 @@ export function SetViewSetPieces({ set }: SetPageProps) {
   )
   if (!answer) return null
 
+  const { api_id, number, int_ext, name } = set
+  const named = { api_id, number, int_ext, name }
   return (
     <InventorySectionList
       department="SET"
       addButtonText={t('screens.setView.setPieces.addNew').toUpperCase()}
-      onAddButtonPress={() => navigate('SetPieceForm', { addNew: true, set, hideExistingSetProps: true })}
+      onAddButtonPress={() => navigate('SetPieceForm', { addNew: true, set: named, hideExistingSetProps: true })}
       addExistingButtonText={t('screens.setView.setPieces.addExisting').toUpperCase()}
-      onAddExistingButtonPress={() => navigate('AddSetPiecesToSetForm', { set })}
+      onAddExistingButtonPress={() => navigate('AddSetPiecesToSetForm', { set: named })}
       sections={[
         {
           key: 'setPieces',
@@ -38,7 +40,7 @@ export function SetViewSetPieces({ set }: SetPageProps) {
           title: t('screens.setView.setPieces.title'),
           department: 'SET',
           pictureTags: [tagOf(set)],
-          onRowPress: ({ id }) => navigate('SetPieceForm', { setPieceId: id, set }),
+          onRowPress: ({ id }) => navigate('SetPieceForm', { setPieceId: id, set: named }),
         },
       ]}
       pictureMap={answer.pictureMap}

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddRow, CharacterNumber } from '../../../cards'
 import { ZelHeader } from '../../../kit'
+import { nameScene } from '../../../routes/scenes'
 import { useNavigate } from '../../../routes/useNavigate'
 import { getSceneViewCharactersTabData, type SceneRecord } from '../../../repositories/scenes'
 import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
@@ -26,7 +27,11 @@ export function SceneViewPrincipals({ scene }: { scene: SceneRecord }) {
       scene={scene}
       characters={characters?.filter(({ is_primary }) => is_primary)}
       displayRowButton
-      addRow={canAdd && <AddRow buttons={[[addText, () => navigate('AddCharacterToSceneForm', { scene })]]} />}
+      addRow={
+        canAdd && (
+          <AddRow buttons={[[addText, () => navigate('AddCharacterToSceneForm', { scene: nameScene(scene) })]]} />
+        )
+      }
       emptyText={t('placeholder.principals').toUpperCase()}
       renderName={({ episodic_char_num, first_name }) => (
         <>

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { InventorySectionList, sceneTagOf, withPictures } from '../../../cards'
+import { nameScene } from '../../../routes/scenes'
 import { useNavigate } from '../../../routes/useNavigate'
 import { episodicPropService } from '../../../repositories/inventory'
 import type { SceneRecord } from '../../../repositories/scenes'
@@ -21,9 +22,9 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
     <InventorySectionList
       department="PR"
       addButtonText={t('actions.addNewProp').toUpperCase()}
-      onAddButtonPress={() => navigate('PropSceneForm', { scene, tab, hideExistingProps: true })}
+      onAddButtonPress={() => navigate('PropSceneForm', { scene: nameScene(scene), tab, hideExistingProps: true })}
       addExistingButtonText={t('actions.addExistingProp').toUpperCase()}
-      onAddExistingButtonPress={() => navigate('AddPropsToSceneForm', { scene })}
+      onAddExistingButtonPress={() => navigate('AddPropsToSceneForm', { scene: nameScene(scene) })}
       sections={[
         {
           key: 'episodicProps',
@@ -31,7 +32,7 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
           title: t('sceneViewScreen.props.title'),
           department: 'PR',
           pictureTags: [sceneTagOf(scene)],
-          onRowPress: ({ use_notes, ...epProp }) => navigate('PropSceneForm', { scene, epProp, tab }),
+          onRowPress: ({ use_notes, ...epProp }) => navigate('PropSceneForm', { scene: nameScene(scene), epProp, tab }),
         },
       ]}
       pictureMap={answer.pictureMap}
