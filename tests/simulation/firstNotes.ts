@@ -3,7 +3,7 @@ import { referencesOf, typeOf } from '../../server/tables'
 import type { Device } from './device'
 import type { Random } from './random'
 
-const TYPISTS = 2
+const TYPISTS = 3
 
 /** Hair has its notes on scenes to itself, and so has set decoration those on sets: nobody else changes or deletes them. */
 export const TYPED_NOTES = ['ha_scene_notes', 'set_notes']
@@ -31,7 +31,6 @@ export class FirstNotes {
     return { className: 'SetNotes', ids: { set_id: set_id!, prod_id: prod_id!, episodic_id: episodic_id! } }
   }
 
-  /** A third one may have read one note of two, and so replace the other. */
   mayType(place: NotePlace, device: Device): boolean {
     const typists = this.typistsOf(place)
     if (typists.has(device) || typists.size === TYPISTS) return false

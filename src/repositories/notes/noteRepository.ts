@@ -140,7 +140,8 @@ export class NoteRepository {
   /**
    * Two devices may each have made a row before they knew of the other's. All are kept alike; only of a scene's notes the
    * one that was left alone for longest is written, and is the newest by that. Lines that others have added to the text
-   * since the `former` one stay.
+   * since the `former` one stay. So does a first note that only its author has written and that the newest doesn't say: the
+   * user hasn't read it, and its author's device will join the two.
    */
   private async write(table: NoteTable, fields: object, userId: number, former?: string): Promise<void> {
     const { Entity, place, text } = table
@@ -149,8 +150,12 @@ export class NoteRepository {
     const added = former === undefined ? '' : leaveOutKnown(newest?.[text] ?? '', former)
     const typed = (fields as CmSceneNote)[text] ?? ''
     const values = added ? { ...fields, [text]: joinTexts(added, typed) } : fields
-    const isOneOfSeveral = place.includes('scene_id') && rows.length > 1
-    for (const { id, api_id } of isOneOfSeveral ? rows.slice(0, 1) : rows) {
+    const known = rows.filter(
+      (row) => row.created_by !== row.last_updated_user || !leaveOutKnown(row[text] ?? '', newest![text] ?? ''),
+    )
+    const written = place.includes('scene_id') ? known.slice(0, 1) : known
+    const isOneOfSeveral = written.length < rows.length
+    for (const { id, api_id } of written) {
       const note = await changeRow(this.manager, Entity, id ?? api_id!, values, userId, {
         alwaysStamped: isOneOfSeveral,
       })

@@ -21,8 +21,8 @@ beforeEach(() =>
     ['scenes', { id: 'scene', api_id: SCENE, prod_id: 10 }],
     ['cm_scene_notes', { id: 'later', prod_id: 10, scene_id: SCENE, cm_note: 'Dry', ...at(11) }],
     ['cm_scene_notes', { id: 'sooner', prod_id: 10, scene_id: SCENE, cm_note: 'Wet', ...at(10) }],
-    ['ha_episodic_characters', { id: 'a', episodic_id: 1, episodic_character_id: ZOE, h_note: 'Curls' }],
-    ['ha_episodic_characters', { api_id: 3, episodic_id: 1, episodic_character_id: ZOE, h_note: 'Bun' }],
+    ['ha_episodic_characters', { id: 'a', episodic_id: 1, episodic_character_id: ZOE, h_note: 'Curls', ...at(10) }],
+    ['ha_episodic_characters', { api_id: 3, episodic_id: 1, episodic_character_id: ZOE, h_note: 'Bun', ...at(11) }],
   ]),
 )
 
@@ -47,6 +47,44 @@ test('what others have added to a note while somebody types over it stays', asyn
   await saveDepartmentNoteForScene(SCENE, 'CM', 1, 'Dry\n\nHat\nScarf', 'Dry\nHat')
   await saveDepartmentNoteForScene(SCENE, 'CM', USER, 'Green hat', 'Dry\nHat')
   expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { cm_note: 'Scarf\nGreen hat' } })
+})
+
+test('who has read one of two first notes leaves the other for its author to join', async () => {
+  const [hat, boots] = [{ created_by: 1 }, { created_by: 2, last_updated_user: 2 }]
+  await fillDatabase([
+    ['episodics', { api_id: 1 }],
+    ['productions', { api_id: 10, episodic_id: 1 }],
+    ['episodic_characters', { id: 'zoe', api_id: ZOE, episodic_id: 1 }],
+    ['scenes', { id: 'scene', api_id: SCENE, prod_id: 10 }],
+    ['pr_scene_notes', { api_id: 1, prod_id: 10, scene_id: SCENE, pr_note: 'Hat', ...at(10), ...hat }],
+    ['pr_scene_notes', { api_id: 2, prod_id: 10, scene_id: SCENE, pr_note: 'Boots', ...at(11), ...boots }],
+    [
+      'pr_episodic_characters',
+      { api_id: 1, episodic_id: 1, episodic_character_id: ZOE, pr_note: 'Hat', ...at(10), ...hat },
+    ],
+    [
+      'pr_episodic_characters',
+      { api_id: 2, episodic_id: 1, episodic_character_id: ZOE, pr_note: 'Boots', ...at(11), ...boots },
+    ],
+  ])
+  const department = 'PR'
+  for (const [note, former] of [
+    ['Boots, red', 'Boots'],
+    ['Boots, red\nScarf', 'Boots, red'],
+  ] as const) {
+    await saveDepartmentNoteForScene(SCENE, department, USER, note, former)
+    await saveDepartmentNoteForCharacter({
+      episodicCharacterId: ZOE,
+      episodicId: 1,
+      department,
+      note,
+      former,
+      userId: USER,
+    })
+  }
+  for (const table of ['pr_scene_notes', 'pr_episodic_characters']) {
+    expect(await readAll(table)).toMatchObject([{ pr_note: 'Hat', dirty: null }, { pr_note: 'Boots, red\nScarf' }])
+  }
 })
 
 test('the first note adds a row; set decoration and scenes that are gone have none', async () => {
