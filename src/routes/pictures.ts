@@ -57,7 +57,11 @@ export interface CameraParams {
   onCreate?: (created: { tags: PictureTag[]; pictures: Picture[] }) => void
 }
 
-type ParamsWithPictures = CameraParams & { pictures: PickedPicture[] }
+type ParamsWithPictures = CameraParams & {
+  pictures: PickedPicture[]
+  /** Told when the user doesn't want one of them. */
+  onDrop?: (picture: PickedPicture) => void
+}
 
 export type CameraRoutes = {
   Camera: CameraParams

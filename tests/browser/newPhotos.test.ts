@@ -238,6 +238,12 @@ test('each press on the shutter is a photo, which waits for its user through a r
   // The second press of two is none on the bin, which lies there from then on.
   await page.getByRole('button', { name: 'Photo 3 of 3' }).dblclick()
   await page.getByRole('button', { name: 'Remove Photo 3 of 3' }).waitFor()
+  // What the user drops is gone from the camera too.
+  await press(page, 'Remove Photo 3 of 3')
+  await press(page, 'Back')
+  await expect(photos).toHaveCount(5)
+  await isChecked(page, 2)
+  await page.getByText('NEXT').click()
   // An establishing photo is none of research.
   await press(page, 'Add Tags')
   await page.getByRole('searchbox').waitFor()

@@ -1,10 +1,13 @@
 import { fileSystem } from '../storage/fileSystem'
+import { takeTurns } from '../takeTurns'
 import { extensionOf } from './images.web'
 import type * as phones from './photoLibrary'
 import type { PickedPicture } from './photoLibraryTypes'
 
 /** Where the photos lie that have been shown, by address. */
 const paths = new Map<string, string>()
+/** Who opens the camera again at once must not see what has just been saved. */
+const inTurn = takeTurns()
 
 /**
  * Browsers have none, but a file chooser. What was taken lies in private files until it is saved: who leaves the camera too
@@ -13,17 +16,12 @@ const paths = new Map<string, string>()
 export const photoLibrary: typeof phones.photoLibrary = {
   choose: async (onlyOne) => Promise.all((await chooseFiles(onlyOne)).map(photoOf)),
   getAlbums: async () => [],
-  async getPhotos({ folder }) {
-    const names = folder ? await fileSystem.list(folder) : []
-    return {
-      photos: await Promise.all(
-        names
-          .sort()
-          .reverse()
-          .map((name) => readPhoto(`${folder}/${name}`)),
-      ),
-    }
-  },
+  getPhotos: ({ folder }) =>
+    inTurn(async () => {
+      const names = folder ? await fileSystem.list(folder) : []
+      const latestFirst = names.sort().reverse()
+      return { photos: await Promise.all(latestFirst.map((name) => readPhoto(`${folder}/${name}`))) }
+    }),
   async save(photo, folder) {
     // A file that only its name calls an image has no size.
     if (photo.width === 0) return photo.uri
@@ -35,13 +33,14 @@ export const photoLibrary: typeof phones.photoLibrary = {
     await fileSystem.move(unfinished, `${folder}/${name}`)
     return (await readPhoto(`${folder}/${name}`)).uri
   },
-  async release(photos) {
-    for (const { uri } of photos) {
-      const path = paths.get(uri)
-      if (path) await fileSystem.delete(path)
-      paths.delete(uri)
-    }
-  },
+  release: (photos) =>
+    inTurn(async () => {
+      for (const { uri } of photos) {
+        const path = paths.get(uri)
+        if (path) await fileSystem.delete(path)
+        paths.delete(uri)
+      }
+    }),
   forget: async (uri) => URL.revokeObjectURL(uri),
 }
 

@@ -15,8 +15,8 @@ import { usePickedPictures } from './usePickedPictures'
 import { useStrip } from './useStrip'
 
 interface Props {
-  /** With the selected photos. */
-  onSave: (pictures: PickedPicture[]) => void
+  /** With the selected photos, and what takes one of them out of the camera. */
+  onSave: (pictures: PickedPicture[], drop: (picture: PickedPicture) => void) => void
   onClose: () => void
   onlyOne?: boolean
   onPressGallery?: () => void
@@ -35,8 +35,8 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
   /** How many photos are still being stored. */
   const [pending, setPending] = useState(0)
   const isBusy = pending > 0
-  const { strip, add } = useStrip()
-  const { picked, isPicked, pick, onTapImage } = usePickedPictures(onlyOne)
+  const { strip, add, remove } = useStrip()
+  const { picked, isPicked, pick, unpick, onTapImage } = usePickedPictures(onlyOne)
 
   async function takePicture() {
     setPending((count) => count + 1)
@@ -47,6 +47,11 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
       showZelToast(t('camera.takeAgain'))
     }
     setPending((count) => count - 1)
+  }
+
+  function drop(picture: PickedPicture) {
+    unpick(picture)
+    remove(picture)
   }
 
   const { choose } = photoLibrary
@@ -66,7 +71,7 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
                 </ZelText>
               )
             }
-            onHeaderRightPress={picked.length > 0 ? () => onSave(picked) : undefined}
+            onHeaderRightPress={picked.length > 0 ? () => onSave(picked, drop) : undefined}
             // The photo that is being taken goes on with the others.
             headerRightPressDisabled={isBusy}
             headerRightStyle={styles.nextButton}

@@ -1,11 +1,12 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native'
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { type DepartmentAbbrev, DEPARTMENTS_BY_ABBREV } from '../../../entities/departments/departmentList'
 import { ButtonCard, ScrollScreenLayout, ZelHeader } from '../../../kit'
 import type { CameraParams, CameraRoutes } from '../../../routes/pictures'
 import { useNavigate } from '../../../routes/useNavigate'
+import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import {
   useSelectedDepartmentsWithEditAndResearchPerms,
@@ -20,6 +21,13 @@ export function ChooseDepartmentForPictureScreen() {
   const { isFocused } = useNavigation()
   const { params } = useRoute<RouteProp<CameraRoutes, 'ChooseDepartmentForPicture'>>()
   const pressed = useRef<DepartmentAbbrev>(undefined)
+  const [pictures, setPictures] = useState(params.pictures)
+
+  /** Who comes back to choose another department has dropped it for that one too. */
+  function onDrop(dropped: PickedPicture) {
+    setPictures((former) => former.filter(({ uri }) => uri !== dropped.uri))
+    params.onDrop?.(dropped)
+  }
 
   async function choose(department: DepartmentAbbrev) {
     pressed.current = department
@@ -29,7 +37,7 @@ export function ChooseDepartmentForPictureScreen() {
     })
     // Meanwhile the user may have pressed another one, or gone back.
     if (pressed.current === department && isFocused()) {
-      navigate('AddMultiplePictures', { ...params, department, tags })
+      navigate('AddMultiplePictures', { ...params, department, tags, pictures, onDrop })
     }
   }
 

@@ -5,10 +5,10 @@ import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 /** The user is asked whose the photos are only when nothing tells it. */
 export function useGoToReview(params: CameraParams) {
   const navigate = useNavigate()
-  return (pictures: PickedPicture[]) => {
+  return (pictures: PickedPicture[], onDrop?: (picture: PickedPicture) => void) => {
     const { department } = params
     if (pictures.length === 0) return
-    if (department) navigate('AddMultiplePictures', { ...params, department, pictures })
-    else navigate('ChooseDepartmentForPicture', { ...params, pictures })
+    if (department) navigate('AddMultiplePictures', { ...params, department, pictures, onDrop })
+    else navigate('ChooseDepartmentForPicture', { ...params, pictures, onDrop })
   }
 }

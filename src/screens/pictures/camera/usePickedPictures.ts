@@ -7,6 +7,8 @@ export function usePickedPictures(onlyOne = false) {
   const pick = (pictures: PickedPicture[]) =>
     setPicked((former) => (onlyOne ? [...former, ...pictures].slice(-1) : [...former, ...pictures]))
 
+  const unpick = (dropped: PickedPicture) => setPicked((former) => former.filter(({ uri }) => uri !== dropped.uri))
+
   /** A press on a photo. One that is to stay alone can only be replaced. */
   function onTapImage(picture: PickedPicture) {
     setPicked((former) => {
@@ -17,5 +19,5 @@ export function usePickedPictures(onlyOne = false) {
   }
 
   const isPicked = ({ uri }: PickedPicture) => picked.some((picture) => picture.uri === uri)
-  return { picked, isPicked, pick, onTapImage }
+  return { picked, isPicked, pick, unpick, onTapImage }
 }

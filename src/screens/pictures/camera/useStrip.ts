@@ -33,9 +33,15 @@ export function useStrip() {
     return kept
   }
 
+  function remove(dropped: PickedPicture) {
+    const others = (photos: PickedPicture[]) => photos.filter(({ uri }) => uri !== dropped.uri)
+    setAdded(others)
+    setStored(others)
+  }
+
   // The library may have been read after a photo was put into it.
   const isNew = ({ uri }: PickedPicture) => !added.some((photo) => photo.uri === uri)
-  return { strip: [...added, ...stored.filter(isNew)], add }
+  return { strip: [...added, ...stored.filter(isNew)], add, remove }
 }
 
 /** A photo that the library can't take goes on from where it lies. */

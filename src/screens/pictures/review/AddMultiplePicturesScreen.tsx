@@ -21,7 +21,7 @@ export function AddMultiplePicturesScreen() {
   const { t } = useTranslation()
   const params = useRoute().params as Params
   const { department } = params
-  const { pictures, isDrawing, drop, draw, keepDuring } = useNewPictures(params.pictures)
+  const { pictures, isDrawing, drop, draw, keepDuring } = useNewPictures(params)
   const [chosenIndex, setIndex] = useState(0)
   const marking = useMarks(params)
   const [save, isSaving] = useSavePictures({

@@ -18,7 +18,7 @@ export function AddPictureScreen() {
   const { goBack } = useNavigation()
   const { params, key } = useRoute<RouteProp<CameraRoutes, 'AddPicture'>>()
   const { department, onCreate } = params
-  const { pictures = [], isDrawing, draw, keepDuring } = useNewPictures(params.pictures)
+  const { pictures = [], isDrawing, draw, keepDuring } = useNewPictures(params)
   const { marks, change, ...shownMarks } = useMarks(params)
   const [description, setDescription] = useState('')
   const [save, isSaving] = useSavePictures({

@@ -5,6 +5,7 @@ import { captureException, captureUnlinkPictureError } from '../../../platform/r
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 import { photoLibrary } from '../../../platform/device/photoLibrary'
 import { images } from '../../../platform/device/images'
+import type { CameraRoutes } from '../../../routes/pictures'
 import {
   drawOnNewPicture,
   getFilePathNoWatermarking,
@@ -29,7 +30,7 @@ const discard = (fileNames: readonly string[]) => unLinkCachedPictures(fileNames
  * Copies picked photos into the application and holds them until they are saved. The files go with the photos: when one is
  * dropped, and all of them when the screen goes, however it was left.
  */
-export function useNewPictures(picked: readonly PickedPicture[]) {
+export function useNewPictures({ pictures: picked, onDrop }: Pick<CameraRoutes['AddPicture'], 'pictures' | 'onDrop'>) {
   const dispatch = useAppDispatch()
   const navigation = useNavigation()
   const keepFullSize = useAppSelector((state) => state.settings.photoSyncFullSizeEnabled)
@@ -79,10 +80,13 @@ export function useNewPictures(picked: readonly PickedPicture[]) {
     if (!isSaved) await discard([...names])
   }
 
-  function drop({ fileName }: NewPicture) {
+  function drop(picture: NewPicture) {
+    const { fileName } = picture
     setPictures(pictures!.filter((other) => other.fileName !== fileName))
     fileNames.current.delete(fileName)
     void discardAfterWork([fileName])
+    onDrop?.(picture)
+    photoLibrary.release([picture]).catch(captureException)
   }
 
   async function drawOn(picture: NewPicture): Promise<false> {
