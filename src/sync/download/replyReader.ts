@@ -19,15 +19,26 @@ export async function getMainData<Reply>(path: string): Promise<Reply> {
 
 /**
  * Hands over the rows of `load`, class by class in the order of the file and in portions; a class without rows once,
- * with an empty list. Reading goes on when the handler is done.
+ * with an empty list. The next portion is read while the handler is busy with the one before, and waits until it is done.
  */
 export async function getLoadParser(path: string, handler: RowHandler): Promise<void> {
-  await readReply(path, async (reader, key) => {
-    const isList = key === 'load' && !(await reader.isNull())
-    if (isList) return reader.readList(() => readClass(reader, handler))
-    if (key === 'load') captureMessage('The server sent null in place of the list of rows')
-    await reader.skipValue()
-  })
+  let handling = Promise.resolve()
+  const handOver: RowHandler = async (className, rows) => {
+    await handling
+    handling = handler(className, rows)
+    // A failure is thrown by who waits for it.
+    handling.catch(() => {})
+  }
+  try {
+    await readReply(path, async (reader, key) => {
+      const isList = key === 'load' && !(await reader.isNull())
+      if (isList) return reader.readList(() => readClass(reader, handOver))
+      if (key === 'load') captureMessage('The server sent null in place of the list of rows')
+      await reader.skipValue()
+    })
+  } finally {
+    await handling
+  }
 }
 
 async function readReply(path: string, readValue: (reader: JsonReader, key: string) => Promise<void>) {

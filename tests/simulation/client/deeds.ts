@@ -1,17 +1,21 @@
 import type { EntityManager } from '../../../src/database'
 import { PropScene } from '../../../src/entities/departments/inventoryLinks'
 import { Change } from '../../../src/entities/departments/looks'
+import { Picture } from '../../../src/entities/pictures'
 import { EpisodicCharacter } from '../../../src/entities/scenesAndCharacters'
 import { Episodic } from '../../../src/entities/shows'
 import type { SqlRow } from '../../../src/platform/storage/sqliteTypes'
 import { CharSceneRepository } from '../../../src/repositories/characters/charSceneRepository'
 import { DepartureRepository } from '../../../src/repositories/characters/departureRepository'
+import { EpisodicCharacterRepository } from '../../../src/repositories/characters/episodicCharacterRepository'
 import { ChangeItemRepository } from '../../../src/repositories/inventory/changeItemRepository'
 import { EpisodicItemRepository } from '../../../src/repositories/inventory/itemRepository'
 import { EpisodicPropRepository } from '../../../src/repositories/inventory/propRepository'
+import { PropSceneFormRepository } from '../../../src/repositories/inventory/propSceneFormRepository'
 import { PropSceneRepository } from '../../../src/repositories/inventory/propSceneRepository'
 import { SetPieceRepository } from '../../../src/repositories/inventory/setPieceRepository'
 import { SetPieceSetRepository } from '../../../src/repositories/inventory/setPieceSetRepository'
+import { NoteRepository } from '../../../src/repositories/notes'
 import { LookRepository } from '../../../src/repositories/looks/lookRepository'
 import { LookSceneRepository } from '../../../src/repositories/looks/lookSceneRepository'
 import { CastRepository } from '../../../src/repositories/scenes/castRepository'
@@ -68,23 +72,26 @@ async function dress(moment: Moment) {
   const known = await new LookRepository(manager, department).getByCharIdAndProdIds(charId, [prodId])
   const isNew = known.length === 0 || random.happens(0.3)
   const typed = random.happens(0.5) ? `worn ${random.below(1e6)}` : undefined
-  const former = await readWearNotes(manager, department, link)
+  const readNotes = () =>
+    readWearNotes(manager, department, link.scene_id as number, character.episodic_character_id as number)
+  const former = await readNotes()
   await new LookSceneRepository(manager, department).save({
     ...{ prodId, charId, sceneId: link.scene_id as number, userId },
     existingChangeId: isNew ? null : random.pick(known).id,
     newChangeNum: isNew ? `${random.below(1e6)}` : '',
     description: typed,
   })
-  const notes = await readWearNotes(manager, department, link)
+  const notes = await readNotes()
   if (notes !== (typed ?? former)) throw new Error(`The notes on what is worn are ${notes}, not ${typed ?? former}`)
 }
 
 /** As the scene shows them. */
-async function readWearNotes(manager: EntityManager, department: LookDepartment, { scene_id, char_id }: SqlRow) {
-  const scene = await new CastRepository(manager).getSceneViewPrincipalsData(scene_id as number)
-  const { csByCharacter, haCsByCharacter, muCsByCharacter } = scene
-  const worn = { CM: csByCharacter, HA: haCsByCharacter, MU: muCsByCharacter }[department][char_id as string]
-  return (worn as SqlRow | undefined)?.[lookTablesOf(department).description] ?? null
+async function readWearNotes(manager: EntityManager, department: LookDepartment, sceneId: number, epCharId: number) {
+  const view = await new CastRepository(manager).getSceneViewPrincipalsData(sceneId)
+  const shown = view.characters.find((character) => character.episodic_character_id === epCharId)
+  const lists = { CM: view.csByCharacter, HA: view.haCsByCharacter, MU: view.muCsByCharacter }
+  const worn = lists[department][shown!.char_id] as SqlRow | undefined
+  return worn?.[lookTablesOf(department).description] ?? null
 }
 
 async function leaveScene(moment: Moment) {
@@ -175,6 +182,41 @@ async function fillCloset({ manager, random, userId, writer }: Moment) {
   }
 }
 
+/** Fills in the form of a new thing, for which a photo has waited. */
+async function addThing({ manager, random, showId, userId, writer }: Moment) {
+  const [photo, change, scene, set] = [
+    await writer.pick('pictures'),
+    await writer.pick('changes'),
+    await writer.pick('scenes'),
+    await writer.pick('sets'),
+  ]
+  const photos = photo ? [new Picture(photo)] : []
+  const fields = { name: `new ${random.below(1e6)}` }
+  if (change && random.happens(0.3)) {
+    const items = new EpisodicItemRepository(manager)
+    await items.saveChangeEpItemForm(showId, userId, fields, new Change(change), photos)
+  } else if (scene && random.happens(0.5)) {
+    const sceneId = scene.api_id as number
+    const cast = await new EpisodicCharacterRepository(manager).getEpCharsInScene(sceneId)
+    const usedBy = cast.slice(0, 1).map(({ api_id }) => api_id)
+    const notes = { prod_id: scene.prod_id as number, description: 'lit' }
+    await new PropSceneFormRepository(manager).save(showId, userId, notes, fields, photos, sceneId, usedBy)
+  } else {
+    const setIds = set ? [set.api_id as number] : []
+    const form = { userId, episodicId: showId, setPiece: fields, setIds, untaggedPictures: photos }
+    await new SetPieceRepository(manager).createOrUpdate(form)
+  }
+}
+
+async function noteActor({ manager, random, showId, userId, writer }: Moment) {
+  const actor = await writer.pick('episodic_actors')
+  const notes = new NoteRepository(manager)
+  const id = actor?.api_id as number
+  const former = actor && ((await notes.getNewest('actor', id, ['CM'])).CM?.cm_note ?? '')
+  const cm_note = `${former} ${random.below(1e6)}`.trim()
+  if (actor) await notes.save('actor', 'CM', id, { episodic_id: showId, cm_note }, userId, former)
+}
+
 async function throwAway({ manager, userId, writer, random }: Moment) {
   const [table, things] = random.pick([
     ['episodic_items', new EpisodicItemRepository(manager)],
@@ -189,7 +231,19 @@ async function throwAway({ manager, userId, writer, random }: Moment) {
 
 const DEEDS = [
   ...[tagPhoto, tagPhoto, dress, dress, enterScene, joinScenes, leaveScene],
-  ...[useProp, placeProps, takePropAway, packChange, unpackChange, furnish, clearSet, fillCloset, throwAway],
+  ...[
+    useProp,
+    placeProps,
+    takePropAway,
+    packChange,
+    unpackChange,
+    furnish,
+    clearSet,
+    fillCloset,
+    addThing,
+    throwAway,
+    noteActor,
+  ],
 ]
 
 /** What people do on the screens, through what the screens call. */
