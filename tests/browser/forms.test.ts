@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, openExamples, openFilm, read, test } from './page'
 
 const readLanterns = () =>
@@ -13,6 +13,12 @@ async function takePhoto(page: Page) {
   await page.getByText('NEXT').filter({ visible: true }).click()
   await page.getByRole('button', { name: 'Save' }).last().click()
   await page.getByRole('button', { name: /^Photo/ }).waitFor()
+}
+
+/** Of a message at its field and the same in a toast: whether both can be read. */
+async function isAbove(messages: Locator) {
+  const [atField, toast] = await Promise.all([messages.first().boundingBox(), messages.last().boundingBox()])
+  return atField!.y + atField!.height <= toast!.y
 }
 
 test('a new prop is checked, and saved once, with its photo', async ({ page, site }) => {
@@ -30,6 +36,9 @@ test('a new prop is checked, and saved once, with its photo', async ({ page, sit
   await expect(name).toBeInViewport()
   await name.fill('Ship lantern')
   await expect(missing).toBeHidden()
+  await page.getByRole('button', { name: 'SAVE' }).click()
+  await expect(page.getByText(/integer values/)).toHaveCount(2)
+  await expect.poll(() => isAbove(page.getByText(/integer values/))).toBe(true)
   await quantity.fill('2')
   await expect(page.getByText(/integer values/)).toBeHidden()
   await takePhoto(page)

@@ -38,6 +38,9 @@ export interface FormFieldProps<Name extends string, Value = string> {
   onChange?: (value: Value) => void
 }
 
+/** So much of the screen the toast covers that tells what is wrong with a field. */
+const TOAST_ROOM = 150
+
 /** What every field has around its input. */
 interface FieldBoxProps extends Pick<
   FormFieldProps<string>,
@@ -52,7 +55,7 @@ export function FieldBox(props: FieldBoxProps) {
   const box = useRef<View>(null)
   const reveal = useReveal()
   const { setPlace } = useFormContext()
-  useEffect(() => setPlace(name, () => reveal(box.current)), [name, setPlace, reveal])
+  useEffect(() => setPlace(name, () => reveal(box.current, TOAST_ROOM)), [name, setPlace, reveal])
   return (
     <View ref={box} style={[styles.container, containerStyle]}>
       {heading && label && <ZelHeader style={[styles.label, labelStyle]}>{label}</ZelHeader>}

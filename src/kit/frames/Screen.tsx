@@ -128,11 +128,11 @@ function Head({ headerSpacing = 0, ...props }: HeadProps) {
 
 function Scroll({ children, shouldAlwaysScroll = false, keyboardShouldPersistTaps, contentInset }: ScrollProps) {
   const scroll = useRef<ScrollView>(null)
-  const { reveal, onScroll } = useRevealing(() => scroll.current)
+  const { reveal, ...events } = useRevealing(() => scroll.current)
   return (
     <ScrollView
       ref={scroll}
-      onScroll={onScroll}
+      {...events}
       scrollEventThrottle={16}
       alwaysBounceVertical={shouldAlwaysScroll}
       keyboardShouldPersistTaps={keyboardShouldPersistTaps ?? 'handled'}

@@ -1,8 +1,8 @@
 import { createContext, useContext, useEffect, useRef } from 'react'
 import { Keyboard, type NativeScrollEvent, type NativeSyntheticEvent, type ScrollView, type View } from 'react-native'
 
-/** Scrolls the screen until all of a view can be seen, or its top when it is too tall. */
-type Reveal = (view: View | null) => void
+/** Scrolls the screen until all of a view can be seen, or its top when it is too tall. `room` stays free below it. */
+type Reveal = (view: View | null, room?: number) => void
 
 export const RevealContext = createContext<Reveal>(() => {})
 
@@ -13,16 +13,19 @@ const MARGIN = 10
 /** For what scrolls: what its contents are given, and how it tells where it is. */
 export function useRevealing(getScrollView: () => ScrollView | null | undefined) {
   const offset = useRef(0)
+  const contentHeight = useRef(Infinity)
 
-  function reveal(view: View | null) {
+  function reveal(view: View | null, room = MARGIN) {
     const scroll = getScrollView()
     const frame = scroll?.getNativeScrollRef() as unknown as View | null
     frame?.measureInWindow((_x, top, _width, height) =>
       view?.measureInWindow((_viewX, viewTop, _viewWidth, viewHeight) => {
         const above = viewTop - MARGIN - top
-        const below = viewTop + viewHeight + MARGIN - (top + height)
+        const below = viewTop + viewHeight + room - (top + height)
         const distance = above < 0 ? above : Math.min(Math.max(0, below), above)
-        if (distance !== 0) scroll?.scrollTo({ y: offset.current + distance })
+        // iOS would scroll on, past the end.
+        const end = Math.max(0, contentHeight.current - height)
+        if (distance !== 0) scroll?.scrollTo({ y: Math.min(offset.current + distance, end) })
       }),
     )
   }
@@ -30,7 +33,10 @@ export function useRevealing(getScrollView: () => ScrollView | null | undefined)
   const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     offset.current = nativeEvent.contentOffset.y
   }
-  return { reveal, onScroll }
+  const onContentSizeChange = (_width: number, height: number) => {
+    contentHeight.current = height
+  }
+  return { reveal, onScroll, onContentSizeChange }
 }
 
 /** Keeps a field clear of the keyboard while it is typed into. */

@@ -1,9 +1,11 @@
 import { useEffect } from 'react'
 import { AccessibilityInfo, StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { isIos } from '../../platform/device/system'
 import { GRAY_DARK, WHITE } from '../../text/colours'
 import { ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
+import { AboveKeyboard } from './AboveKeyboard'
 import { createShown } from './createShown'
 import { TopLayer } from './layers'
 
@@ -26,18 +28,21 @@ export function showZelToast(text: string) {
   if (isIos) AccessibilityInfo.announceForAccessibility(text)
 }
 
-/** Mounted once, above everything. */
+/** Mounted once, above everything but the keyboard and the buttons at the foot of a form. */
 export function ToastHost() {
   const text = toast.useShown()
+  const { bottom } = useSafeAreaInsets()
   return (
     <TopLayer>
-      <View style={styles.place} aria-live="polite">
-        {text && (
-          <Touchable role="none" tabIndex={-1} onPress={hideToast} style={styles.toast}>
-            <ZelText style={styles.text}>{text}</ZelText>
-          </Touchable>
-        )}
-      </View>
+      <AboveKeyboard style={[styles.layer, { marginBottom: bottom }]}>
+        <View style={styles.place} aria-live="polite">
+          {text && (
+            <Touchable role="none" tabIndex={-1} onPress={hideToast} style={styles.toast}>
+              <ZelText style={styles.text}>{text}</ZelText>
+            </Touchable>
+          )}
+        </View>
+      </AboveKeyboard>
     </TopLayer>
   )
 }
@@ -57,14 +62,8 @@ export function ZelToast({ errors }: { errors: Record<string, { message?: string
 }
 
 const styles = StyleSheet.create({
-  place: {
-    position: 'absolute',
-    bottom: 100,
-    left: 20,
-    right: 20,
-    alignItems: 'center',
-    pointerEvents: 'box-none',
-  },
+  layer: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none' },
+  place: { marginBottom: 140, marginHorizontal: 20, alignItems: 'center', pointerEvents: 'box-none' },
   toast: { maxWidth: 480, paddingVertical: 15, paddingHorizontal: 20, borderRadius: 10, backgroundColor: GRAY_DARK },
   text: { color: WHITE, fontSize: 15 },
 })

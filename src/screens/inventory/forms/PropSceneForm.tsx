@@ -123,12 +123,12 @@ const PROPS = getDepartmentId('PR')
 
 function UsedBy({ options }: { options: SelectOption[] }) {
   const { t } = useTranslation()
-  const { field, getValues, setValue } = useFormContext()
+  const { field, getFormer, setValue } = useFormContext()
   if (!useVisibilityFields('USEDBY', PROPS)) return null
 
   /** A new prop belongs to its only user. */
   function giveTo(users: OptionKey[]) {
-    if (users.length === 1 && getValues().newName!.trim()) setValue('episodic_character_id', users[0])
+    if (users.length === 1 && !getFormer()) setValue('episodic_character_id', users[0])
   }
 
   return (

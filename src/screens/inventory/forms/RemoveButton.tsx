@@ -21,7 +21,9 @@ export function RemoveButton({ children, title, message, onRemove, failure }: Re
   }
 
   return (
-    <TextButton onPress={() => ask({ title, message: message(getValues().name!.trim()), onRemove: remove, failure })}>
+    <TextButton
+      onPress={() => ask({ title, message: message((getValues().name ?? '').trim()), onRemove: remove, failure })}
+    >
       {children.toUpperCase()}
     </TextButton>
   )
