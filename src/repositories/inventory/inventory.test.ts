@@ -182,12 +182,15 @@ test.each<[string, (number | null)[] | undefined, string[], number[]?]>([
   expect(await query(changed)).toEqual([])
 })
 
-test('the prop form changes the notes that it has read, and brings new props into the scene', async () => {
+test('the prop form changes the notes that it has read, adds to others, and brings new props into the scene', async () => {
   const save = (...[notes, fields]: [{ id?: string; description?: string }, object]) =>
     propSceneService.savePropSceneForm(SHOW, USER, { prod_id: 11, ...notes }, fields, [{ id: 'photo' }], 1, [ZOE])
-  // Notes that were written since the form was opened stay.
-  for (const description of ['sharp', 'unread']) {
-    expect((await save({ description }, KNIFE)).newPropScene).toMatchObject({ id: 'u2', description: 'sharp' })
+  for (const [typed, description] of [
+    ['sharp', 'sharp'],
+    ['in a sheath', 'sharp\nin a sheath'],
+    ['', 'sharp\nin a sheath'],
+  ] as const) {
+    expect((await save({ description: typed }, KNIFE)).newPropScene).toMatchObject({ id: 'u2', description })
   }
   expect((await save({ id: 'u2', description: 'blunt' }, KNIFE)).newPropScene).toMatchObject({ description: 'blunt' })
   expect((await save({ id: 'u2' }, KNIFE)).newPropScene).toMatchObject({ description: 'blunt' })

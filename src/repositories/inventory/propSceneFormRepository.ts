@@ -2,6 +2,7 @@ import type { EntityManager } from '../../database'
 import type { EpisodicProp } from '../../entities/departments/inventory'
 import { PropScene, PropSceneCharScene } from '../../entities/departments/inventoryLinks'
 import { DeletedRepository } from '../deletions'
+import { joinTexts } from '../notes'
 import { linkPictures } from '../pictures'
 import { addRow, changeRow, type RowId } from '../rows'
 import type { Photos } from './inventoryRepository'
@@ -68,7 +69,7 @@ async function saveProp(manager: EntityManager, episodicId: number, userId: numb
   return props.create(userId, fields, episodicId)
 }
 
-/** Notes that the form hasn't read are not replaced. */
+/** Notes are changed where they are shown. Those that the form hasn't read stay, and what was typed comes below them. */
 async function savePropScene(
   manager: EntityManager,
   userId: number,
@@ -76,16 +77,16 @@ async function savePropScene(
   prop: EpisodicProp,
   sceneId: number,
 ): Promise<PropScene> {
-  const rows = await new PropSceneRepository(manager).getAll(sceneId, prop)
-  const known = rows.find((row) => row.id === id) ?? rows[0]
-  if (!known) {
+  const [shown] = await new PropSceneRepository(manager).getAll(sceneId, prop)
+  if (!shown) {
     if (id) throw new Error(`Prop ${prop.id} is no longer in scene ${sceneId}`)
     const fields = { prod_id, description, scene_id: sceneId, episodic_prop_id: prop.getSyncId() }
     return addRow(manager, PropScene, fields, userId)
   }
-  const mayChange = known.id === id || !known.description
-  if (description === undefined || !mayChange || (known.description || '') === (description || '')) return known
-  return (await changeRow(manager, PropScene, known.id, { description }, userId))!
+  const [former, typed] = [shown.description ?? '', description ?? '']
+  const notes = shown.id === id ? typed : joinTexts(former, typed)
+  if (description === undefined || notes === former) return shown
+  return (await changeRow(manager, PropScene, shown.id, { description: notes }, userId))!
 }
 
 async function saveUsers(

@@ -24,7 +24,8 @@ import {
 import type { NotePlace } from '../firstNotes'
 import type { Random } from '../random'
 import { doSomething } from './deeds'
-import { fillForm } from './forms'
+import { fillForm } from './fillForm'
+import { useInventory } from './inventoryDeeds'
 import { typeNote } from './notes'
 import * as photos from './photos'
 import { type Edit, Writer } from './writer'
@@ -155,6 +156,7 @@ export class Application {
   }
 
   doSomething = () => this.write((writer) => writer.record(doSomething))
+  useInventory = () => this.write((writer) => writer.record(useInventory))
   takePhoto = (shot: string) =>
     photos.takePhoto(this.writeAs(this.userId!), this.around.random, shot, this.keepsFullSize)
   drawOnPhoto = async (shot: string) => {

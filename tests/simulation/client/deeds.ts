@@ -1,20 +1,9 @@
 import type { EntityManager } from '../../../src/database'
-import { PropScene } from '../../../src/entities/departments/inventoryLinks'
-import { Change } from '../../../src/entities/departments/looks'
-import { Picture } from '../../../src/entities/pictures'
 import { EpisodicCharacter } from '../../../src/entities/scenesAndCharacters'
 import { Episodic } from '../../../src/entities/shows'
 import type { SqlRow } from '../../../src/platform/storage/sqliteTypes'
 import { CharSceneRepository } from '../../../src/repositories/characters/charSceneRepository'
 import { DepartureRepository } from '../../../src/repositories/characters/departureRepository'
-import { EpisodicCharacterRepository } from '../../../src/repositories/characters/episodicCharacterRepository'
-import { ChangeItemRepository } from '../../../src/repositories/inventory/changeItemRepository'
-import { EpisodicItemRepository } from '../../../src/repositories/inventory/itemRepository'
-import { EpisodicPropRepository } from '../../../src/repositories/inventory/propRepository'
-import { PropSceneFormRepository } from '../../../src/repositories/inventory/propSceneFormRepository'
-import { PropSceneRepository } from '../../../src/repositories/inventory/propSceneRepository'
-import { SetPieceRepository } from '../../../src/repositories/inventory/setPieceRepository'
-import { SetPieceSetRepository } from '../../../src/repositories/inventory/setPieceSetRepository'
 import { NoteRepository } from '../../../src/repositories/notes'
 import { LookRepository } from '../../../src/repositories/looks/lookRepository'
 import { LookSceneRepository } from '../../../src/repositories/looks/lookSceneRepository'
@@ -22,7 +11,7 @@ import { CastRepository } from '../../../src/repositories/scenes/castRepository'
 import { type LookDepartment, lookTablesOf } from '../../../src/repositories/sql/lookTables'
 import { type PictureTag, TaggingRepository } from '../../../src/repositories/pictures'
 import { TAG_KINDS, TAG_TYPES } from '../../../src/repositories/pictures/tagKinds'
-import type { Moment, Writer } from './writer'
+import type { Moment } from './writer'
 
 /** Stands for the production of each scene. */
 const OWN_PRODUCTION = -1
@@ -54,7 +43,10 @@ async function tagPhoto(moment: Moment) {
 }
 
 /** Somebody in a scene, by the row in the production. */
-async function pickAppearance({ manager, writer }: Moment): Promise<[link: SqlRow, character: SqlRow] | undefined> {
+export async function pickAppearance({
+  manager,
+  writer,
+}: Moment): Promise<[link: SqlRow, character: SqlRow] | undefined> {
   const link = await writer.pick('char_scenes')
   const [character] = link
     ? await manager.query('SELECT * FROM characters WHERE ? IN (id, CAST(api_id AS TEXT))', [link.char_id!])
@@ -121,93 +113,6 @@ async function joinScenes({ manager, random, showId, userId, writer }: Moment) {
   await cast.assignCharactersToScenes(userId, sceneIds, new EpisodicCharacter(character), show!, place)
 }
 
-/** Of the table two rows, or one twice. */
-async function pickIds(writer: Writer, table: string): Promise<string[]> {
-  const rows = [await writer.pick(table), await writer.pick(table)]
-  return rows.flatMap((row) => (row?.id as string) ?? [])
-}
-
-async function useProp(moment: Moment) {
-  const { manager, userId, writer } = moment
-  const [link, character] = (await pickAppearance(moment)) ?? []
-  if (!link || !character) return
-  const scene = { api_id: link.scene_id as number, prod_id: link.prod_id as number }
-  const ids = await pickIds(writer, 'episodic_props')
-  await new PropSceneRepository(manager).createPropSceneCharScenes(userId, link.char_id as string, scene, ids)
-}
-
-async function placeProps({ manager, userId, writer }: Moment) {
-  const scene = await writer.pick('scenes')
-  const place = scene && { api_id: scene.api_id as number, prod_id: scene.prod_id as number }
-  if (place) await new PropSceneRepository(manager).createAll(userId, place, await pickIds(writer, 'episodic_props'))
-}
-
-async function takePropAway({ manager, showId, userId, writer }: Moment) {
-  const use = await writer.pick('prop_scenes')
-  if (use) await new PropSceneRepository(manager).destroy(showId, userId, new PropScene(use))
-}
-
-async function packChange({ manager, userId, writer }: Moment) {
-  const change = await writer.pick('changes')
-  const items = await pickIds(writer, 'episodic_items')
-  if (change) await new ChangeItemRepository(manager).createAll(userId, new Change(change), items)
-}
-
-async function unpackChange({ manager, userId, writer }: Moment) {
-  const link = await writer.pick('change_episodic_items')
-  if (link) await new ChangeItemRepository(manager).destroy(link.id as string, userId)
-}
-
-async function furnish({ manager, showId, userId, writer }: Moment) {
-  const set = await writer.pick('sets')
-  const pieces = await pickIds(writer, 'set_pieces')
-  if (set) await new SetPieceSetRepository(manager).createAll(userId, showId, set.api_id as number, pieces)
-}
-
-async function clearSet({ manager, random, userId, writer }: Moment) {
-  const piece = await writer.pick('set_pieces')
-  const sets = piece ? await new SetPieceSetRepository(manager).findBySetPieceId(piece.id as string) : []
-  if (sets.length === 0) return
-  const place = { setPieceId: piece!.id as string, setId: random.pick(sets).set_id! }
-  await new SetPieceSetRepository(manager).destroyBySetPieceIdAndSetId({ userId, ...place })
-}
-
-async function fillCloset({ manager, random, userId, writer }: Moment) {
-  const character = await writer.pick('episodic_characters')
-  const owner = { episodic_character_id: (character?.api_id as number) ?? null }
-  if (random.happens(0.5)) {
-    await new EpisodicItemRepository(manager).updateAll(userId, await pickIds(writer, 'episodic_items'), owner)
-  } else {
-    await new EpisodicPropRepository(manager).updateAll(userId, await pickIds(writer, 'episodic_props'), owner)
-  }
-}
-
-/** Fills in the form of a new thing, for which a photo has waited. */
-async function addThing({ manager, random, showId, userId, writer }: Moment) {
-  const [photo, change, scene, set] = [
-    await writer.pick('pictures'),
-    await writer.pick('changes'),
-    await writer.pick('scenes'),
-    await writer.pick('sets'),
-  ]
-  const photos = photo ? [new Picture(photo)] : []
-  const fields = { name: `new ${random.below(1e6)}` }
-  if (change && random.happens(0.3)) {
-    const items = new EpisodicItemRepository(manager)
-    await items.saveChangeEpItemForm(showId, userId, fields, new Change(change), photos)
-  } else if (scene && random.happens(0.5)) {
-    const sceneId = scene.api_id as number
-    const cast = await new EpisodicCharacterRepository(manager).getEpCharsInScene(sceneId)
-    const usedBy = cast.slice(0, 1).map(({ api_id }) => api_id)
-    const notes = { prod_id: scene.prod_id as number, description: 'lit' }
-    await new PropSceneFormRepository(manager).save(showId, userId, notes, fields, photos, sceneId, usedBy)
-  } else {
-    const setIds = set ? [set.api_id as number] : []
-    const form = { userId, episodicId: showId, setPiece: fields, setIds, untaggedPictures: photos }
-    await new SetPieceRepository(manager).createOrUpdate(form)
-  }
-}
-
 async function noteActor({ manager, random, showId, userId, writer }: Moment) {
   const actor = await writer.pick('episodic_actors')
   const notes = new NoteRepository(manager)
@@ -217,34 +122,7 @@ async function noteActor({ manager, random, showId, userId, writer }: Moment) {
   if (actor) await notes.save('actor', 'CM', id, { episodic_id: showId, cm_note }, userId, former)
 }
 
-async function throwAway({ manager, userId, writer, random }: Moment) {
-  const [table, things] = random.pick([
-    ['episodic_items', new EpisodicItemRepository(manager)],
-    ['episodic_props', new EpisodicPropRepository(manager)],
-    ['set_pieces', new SetPieceRepository(manager)],
-  ] as const)
-  const thing = (await writer.pick(table)) as { id: string } | undefined
-  if (!thing) return
-  if (things instanceof SetPieceRepository) await things.destroyPlaced(thing, userId)
-  else await things.destroy(userId, thing)
-}
-
-const DEEDS = [
-  ...[tagPhoto, tagPhoto, dress, dress, enterScene, joinScenes, leaveScene],
-  ...[
-    useProp,
-    placeProps,
-    takePropAway,
-    packChange,
-    unpackChange,
-    furnish,
-    clearSet,
-    fillCloset,
-    addThing,
-    throwAway,
-    noteActor,
-  ],
-]
+const DEEDS = [tagPhoto, tagPhoto, dress, dress, enterScene, joinScenes, leaveScene, noteActor]
 
 /** What people do on the screens, through what the screens call. */
 export const doSomething = (moment: Moment) => moment.random.pick(DEEDS)(moment)

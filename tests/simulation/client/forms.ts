@@ -12,17 +12,13 @@ import { LookRepository } from '../../../src/repositories/looks/lookRepository'
 import { LookSceneRepository } from '../../../src/repositories/looks/lookSceneRepository'
 import { findRow } from '../../../src/repositories/rows'
 import { lookTablesOf } from '../../../src/repositories/sql/lookTables'
-import type { Random } from '../random'
-import type { Moment, Writer } from './writer'
-
-/** The longest time for which a form is open, in milliseconds: long enough for a sync. */
-const LONGEST = 4000
+import type { Moment } from './writer'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
-type Values = Record<string, any>
+export type Values = Record<string, any>
 
 /** A form that is open for something stored. */
-interface Form {
+export interface Form {
   /** What it is filled with. Nothing when its record is gone. */
   read: (manager: EntityManager) => Promise<Values | null>
   /** The fields in which users type. */
@@ -37,7 +33,8 @@ const idsOf = (table: string, episodicId: number) => async (manager: EntityManag
   return rows.map(({ api_id }) => api_id as number)
 }
 
-const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
+/** Those of the screens, each with what the screen reads and calls. */
+export const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
   async ({ userId, writer }) => {
     const item = await writer.pick('episodic_items')
     const id = item?.id as string
@@ -172,64 +169,3 @@ const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
     )
   },
 ]
-
-/** Not saved, as it should be. */
-const refused = new Error('The record is gone')
-
-/**
- * Somebody opens a form, changes one or two of its fields, and saves it after a while. Others may have changed the same
- * record meanwhile, or deleted it.
- */
-export async function fillForm(
-  moment: Moment,
-  write: (work: (writer: Writer) => Promise<unknown>) => Promise<void>,
-  isOver: () => boolean,
-): Promise<void> {
-  const { manager: reading, random } = moment
-  const form = await random.pick(FORMS)(moment)
-  const former = await form?.read(reading)
-  if (!form || !former) return
-  const changes = chooseChanges(random, form, former, (await form.list?.options(reading)) ?? [])
-  await new Promise((resolve) => setTimeout(resolve, random.below(LONGEST)))
-  if (isOver()) return
-  const work = write((writer) => writer.record(({ manager }) => save(manager, form, changes, former)))
-  await work.catch((error) => {
-    if (error !== refused) throw error
-  })
-}
-
-function chooseChanges(random: Random, { list, texts }: Form, former: Values, options: readonly number[]): Values {
-  const typed = random.happens(0.9) ? { [random.pick(texts)]: `typed ${random.below(1e6)}` } : {}
-  if (!list || options.length === 0 || random.happens(0.3)) return typed
-  const ticked: number[] = former[list.name]
-  const option = random.pick(options)
-  if (!ticked.includes(option)) return { ...typed, [list.name]: [...ticked, option] }
-  return list.keepsTicked ? typed : { ...typed, [list.name]: ticked.filter((id) => id !== option) }
-}
-
-/** What the user has changed counts, and all else stays. Nothing is saved for what is gone. */
-async function save(manager: EntityManager, form: Form, changes: Values, former: Values) {
-  const before = await form.read(manager)
-  try {
-    await form.save(manager, changes, former)
-  } catch (error) {
-    throw before ? error : refused
-  }
-  if (!before) throw new Error(`What is gone was saved: ${JSON.stringify(former)}`)
-  const after = (await form.read(manager))!
-  const expected = { ...before, ...changes }
-  const { list } = form
-  if (list && changes[list.name]) {
-    const options = await list.options(manager)
-    const isTicked = (id: number) => {
-      const isChanged = changes[list.name].includes(id) !== former[list.name].includes(id)
-      return (isChanged ? changes : before)[list.name].includes(id)
-    }
-    expected[list.name] = options.filter(isTicked)
-    after[list.name] = options.filter((id) => after[list.name].includes(id))
-  }
-  for (const name of [...form.texts, ...(list ? [list.name] : [])]) {
-    if (String(after[name] ?? '') === String(expected[name] ?? '')) continue
-    throw new Error(`${name} was saved as ${after[name]}, not ${expected[name]}: ${JSON.stringify(former)}`)
-  }
-}
