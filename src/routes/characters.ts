@@ -1,3 +1,4 @@
+import type { EpisodicActor } from '../entities/people'
 import type { EpisodicCharacter } from '../entities/scenesAndCharacters'
 import type { NamedScene } from './scenes'
 
@@ -20,6 +21,6 @@ export interface CharacterRoutes {
     CharacterFormScreen: { episodicCharacterId: number }
     AddScenesToCharacterForm: { epChar: NamedCharacter }
     AddCharacterToSceneForm: { scene: NamedScene }
-    EditActorForm: { episodicActorId: number; fields: ActorFields }
+    EditActorForm: { epActor: Pick<EpisodicActor, 'api_id' | 'first_name' | 'last_name'>; fields: ActorFields }
   }
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { searchScenes } from '../../repositories/search'
 import { useAppSelector, useSelectedProductionIds, useSortScenes } from '../../store/accessors'
-import { isShotOn } from '../../store/lists/sceneIndex'
+import { createFilterBy } from '../../store/lists/sceneIndex'
 import { useReading } from '../../store/useReading'
 
 /** The scene list's search. What it has found, omitted scenes too, is listed in the order of the index. */
@@ -24,7 +24,7 @@ export function useSceneSearch() {
     query,
     search: setQuery,
     /** Until the first answer there is none. */
-    found: scenes && { ids: scenes.map(idOf), filteredIds: scenes.filter(isShotOn(filterBy)).map(idOf) },
+    found: scenes && { ids: scenes.map(idOf), filteredIds: scenes.filter(createFilterBy(filterBy)).map(idOf) },
   }
 }
 

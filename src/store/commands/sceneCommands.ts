@@ -6,7 +6,7 @@ import {
   type DayFilter,
   filterScenesIndex,
   getSortScenes,
-  isShotOn,
+  createFilterBy,
   saveSceneEditToDbSuccess,
   type SceneSortKey,
   sortScenesIndex,
@@ -37,7 +37,7 @@ export const getScenesFromDb = (): Command<Promise<void>> => async (dispatch, ge
     updateScenesIndex({
       scenesById: { ...state.scenesById, ...Object.fromEntries(records) },
       ids: idsOf(listed),
-      filteredIds: idsOf(listed.filter(isShotOn(state.sceneIndex.filterBy))),
+      filteredIds: idsOf(listed.filter(createFilterBy(state.sceneIndex.filterBy))),
     }),
   )
 }
@@ -62,7 +62,7 @@ export const sortSceneIndex =
   (dispatch, getState) => {
     const state = getState()
     const scenes = sort(state, recordsOf(state), sortBy)
-    const filtered = scenes.filter(isShotOn(state.sceneIndex.filterBy))
+    const filtered = scenes.filter(createFilterBy(state.sceneIndex.filterBy))
     dispatch(sortScenesIndex({ sortBy, ids: idsOf(scenes), filteredIds: idsOf(filtered) }))
   }
 
@@ -70,7 +70,7 @@ export const filterSceneIndex =
   (filterBy: DayFilter): Command =>
   (dispatch, getState) => {
     const state = getState()
-    const scenes = recordsOf(state).filter(isShotOn(filterBy))
+    const scenes = recordsOf(state).filter(createFilterBy(filterBy))
     dispatch(filterScenesIndex({ filterBy, filteredIds: idsOf(scenes) }))
   }
 

@@ -68,8 +68,8 @@ const DAY = 86_400_000
 const DAYS: Record<DayFilter, number> = { yesterday: -1, today: 0, tomorrow: 1 }
 
 /** Shoot days are dates, kept in UTC; today is what the device's clock says. */
-export function isShotOn(day: DayFilter): (scene: SceneRecord) => boolean {
-  const midnight = Date.parse(dayjs().add(DAYS[day], 'day').format('YYYY-MM-DD'))
+export function createFilterBy(filterBy: DayFilter): (scene: SceneRecord) => boolean {
+  const midnight = Date.parse(dayjs().add(DAYS[filterBy], 'day').format('YYYY-MM-DD'))
   // Each reading asks this of all scenes: writing their days out took as long as the rest.
   return ({ shoot_day }) => Math.floor(Number(shoot_day) / DAY) === midnight / DAY
 }

@@ -39,7 +39,7 @@ function FieldsPage({ actor, title, fields, canEdit }: FieldsPageProps) {
         orderedFields={useActorFields(fields)}
         stringAccessor="editActorForm"
         canEdit={canEdit}
-        onPressEdit={() => navigate('EditActorForm', { episodicActorId: actor.api_id!, fields })}
+        onPressEdit={() => navigate('EditActorForm', { epActor: actor, fields })}
       />
     </ScrollPage>
   )

@@ -8,8 +8,8 @@ import { useCanEditActorInfo } from '../../../store/rights'
 export function ContactCard({ episodicActor }: { episodicActor: ActorRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { api_id, phone_primary, phone_secondary, email_primary, email_secondary } = episodicActor
-  const edit = () => navigate('EditActorForm', { episodicActorId: api_id!, fields: 'contact' })
+  const { phone_primary, phone_secondary, email_primary, email_secondary } = episodicActor
+  const edit = () => navigate('EditActorForm', { epActor: episodicActor, fields: 'contact' })
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
       <CardTitle onEdit={useCanEditActorInfo() ? edit : undefined}>

@@ -10,16 +10,17 @@ import { useActorFields } from './actorFields'
 
 export function EditActorForm() {
   const { t } = useTranslation()
-  const { episodicActorId, fields } = useRoute().params as MainRoutes['EditActorForm']
+  const { epActor, fields } = useRoute().params as MainRoutes['EditActorForm']
   const userId = useUserId()!
-  const actor = useReading(() => getEpisodicActor(episodicActorId), [episodicActorId])
+  const actorId = epActor.api_id!
+  const actor = useReading(() => getEpisodicActor(actorId), [actorId])
   return (
     <OrderedForm
-      title={getFullName(actor.latest)}
+      title={getFullName(actor.answer ?? epActor)}
       record={actor}
       orderedFields={useActorFields(fields)}
       stringAccessor="editActorForm"
-      onSave={(changes) => updateEpisodicActor(userId, { ...changes, api_id: episodicActorId })}
+      onSave={(changes) => updateEpisodicActor(userId, { ...changes, api_id: actorId })}
       failure={t('screens.actorView.error.updateActor')}
     />
   )

@@ -11,8 +11,8 @@ import { useCanEdit } from '../../../store/rights'
 export function FittingCard({ episodicActor }: { episodicActor: ActorRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { api_id, fitting_date, fitting_time, fitting_note } = episodicActor
-  const edit = () => navigate('EditActorForm', { episodicActorId: api_id!, fields: 'fitting' })
+  const { fitting_date, fitting_time, fitting_note } = episodicActor
+  const edit = () => navigate('EditActorForm', { epActor: episodicActor, fields: 'fitting' })
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
       <CardTitle onEdit={useCanEdit().CM ? edit : undefined}>{t('actorView.costumeFitting').toUpperCase()}</CardTitle>

@@ -2,7 +2,7 @@ import { useRoute } from '@react-navigation/native'
 import { useTranslation } from 'react-i18next'
 import { notForSetsAlone, PlaceTitle, RecordView, withDepartment } from '../../../cards'
 import type { ViewRoutes } from '../../../routes'
-import { getSceneById } from '../../../repositories/scenes'
+import { getSceneById, type SceneRecord } from '../../../repositories/scenes'
 import { useAppSelector } from '../../../store/accessors'
 import { SceneViewTabs } from '../../../store/choices/viewChoices'
 import { FOOTER_COLOR_SCENE, TAB_SCENE } from '../../../text/colours'
@@ -16,7 +16,6 @@ import { SceneViewSets } from './SceneViewSets'
 
 /** A scene, and steps through the list from which it was opened. */
 export function SceneViewScreen() {
-  const { t } = useTranslation()
   const { isFiltered, found } = useRoute().params as ViewRoutes['SceneView']
   const listed = useAppSelector(({ sceneIndex }) => (isFiltered ? sceneIndex.filteredIds : sceneIndex.ids))
   return (
@@ -24,12 +23,7 @@ export function SceneViewScreen() {
       view="SceneView"
       ids={found ?? listed}
       read={getSceneById}
-      title={({ scene_number, intExt, location }) => (
-        <PlaceTitle
-          title={t('sceneViewScreen.title', { number: scene_number })}
-          place={joined(' ', intExt, location)}
-        />
-      )}
+      title={(scene) => <SceneFooterTitle scene={scene} />}
       tabs={TABS}
       pageProps={(scene) => ({ scene })}
       colors={{ line: FOOTER_COLOR_SCENE, tab: TAB_SCENE }}
@@ -60,3 +54,9 @@ const TABS = [
     isOffered: notForSetsAlone,
   },
 ] as const
+
+function SceneFooterTitle({ scene: { scene_number, intExt, location } }: { scene: SceneRecord }) {
+  const { t } = useTranslation()
+  const title = t('sceneViewScreen.title', { number: scene_number })
+  return <PlaceTitle title={title} place={joined(' ', intExt, location)} />
+}
