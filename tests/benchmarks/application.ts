@@ -133,28 +133,32 @@ export async function searchScenes(): Promise<number> {
 export const scroll = () =>
   devTools.send('Input.synthesizeScrollGesture', { x: 195, y: 500, gestureSourceType: 'mouse', ...SCROLL })
 
-/** The longest time that a place in the list has no row. */
 export const scrollScenes = () =>
   quickest(async () => {
     await open('Home')
     await open('Scenes')
-    await page.waitForTimeout(1000)
-    await page.evaluate(`
-      longestGap = 0
-      let covered = performance.now()
-      const look = () => {
-        const now = performance.now()
-        const hasRow = (y) => document.elementFromPoint(innerWidth / 2, y)?.closest('[data-index]')
-        if ([150, 300, 450, 600, 750].every(hasRow)) covered = now
-        else longestGap = Math.max(longestGap, now - covered)
-        requestAnimationFrame(look)
-      }
-      look()`)
-    await scroll()
-    const lastRow = await page.locator('[data-index]').last().getAttribute('data-index')
-    if (Number(lastRow) < 200) throw new Error('The list has hardly moved')
-    return page.evaluate<number>('longestGap')
+    return findGap()
   })
+
+/** The longest time that a place in the list has no row while it is scrolled fast. */
+export async function findGap(): Promise<number> {
+  await page.waitForTimeout(1000)
+  await page.evaluate(`
+    longestGap = 0
+    let covered = performance.now()
+    const look = () => {
+      const now = performance.now()
+      const hasRow = (y) => document.elementFromPoint(innerWidth / 2, y)?.closest('[data-index]')
+      if ([150, 300, 450, 600, 750].every(hasRow)) covered = now
+      else longestGap = Math.max(longestGap, now - covered)
+      requestAnimationFrame(look)
+    }
+    look()`)
+  await scroll()
+  const lastRow = await page.locator('[data-index]').filter({ visible: true }).last().getAttribute('data-index')
+  if (Number(lastRow) < 50) throw new Error('The list has hardly moved')
+  return page.evaluate<number>('longestGap')
+}
 
 /** The slowest answer to a tap on Home while changes of the whole inventory arrive. */
 export const tapDuringSync = () =>

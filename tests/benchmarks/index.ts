@@ -4,6 +4,7 @@
  */
 import { openDb } from '../../src/database'
 import * as application from './application'
+import * as characters from './characters'
 import * as database from './database'
 import * as indexes from './indexes'
 import * as photos from './photos'
@@ -24,10 +25,10 @@ const ofData: Benchmark[] = [
   ['Merge 15,000 changed inventory rows', sync.mergeInventory, 3, BARE],
   ['Find that nothing was changed here', sync.readNoChanges, 50, 'ms'],
   ['Scene view', services.readSceneView, 10, 'ms'],
-  ['Character view', services.readCharacterView, 10, 'ms'],
-  ['Scenes and photographed scenes of a character', services.readRelatedScenes, 10, 'ms'],
+  ['Character view of a lead', services.readCharacterView, 50, 'ms'],
+  ['Scenes and photographed scenes of a lead', services.readRelatedScenes, 50, 'ms'],
   ['Scene gallery', services.readSceneGallery, 10, 'ms'],
-  ['Character gallery', services.readCharacterGallery, 10, 'ms'],
+  ['Character gallery of a lead', services.readCharacterGallery, 50, 'ms'],
   ['Thumbnails of 500 changes', services.readThumbnails, 20, 'ms'],
   ['Previous and next change over 20 episodes', services.orderChanges, 20, 'ms'],
   ['A page of untagged photos', services.readUntagged, 100, 'ms'],
@@ -53,6 +54,12 @@ const ofApplication: Benchmark[] = [
   ['Letter in a form of 20 fields', application.typeInForm, 50, SLOWED],
   ['Open the character index → rows', () => indexes.openIndex('Characters'), 300, SLOWED],
   ['Letter in the character index → answer', () => indexes.searchIndex('Characters'), 100, SLOWED],
+  ['Character after a lead → name and notes', characters.stepToNext, 300, SLOWED],
+  ['Scenes of a lead → the first cards', characters.openScenes, 1000, SLOWED],
+  ['Gallery of a lead → the first photos', characters.openGallery, 1000, SLOWED],
+  ['Gap in the scenes of a lead, scrolled fast', () => characters.scrollTab('Scenes'), 200, SLOWED],
+  ['Gap in the gallery of a lead', () => characters.scrollTab('Gallery'), 200, SLOWED],
+  ['Letter in a note of a lead', characters.typeNote, 50, SLOWED],
   ['Open the inventory → closets', () => indexes.openIndex('Inventory'), 300, SLOWED],
   ['Letter in the inventory → answer', () => indexes.searchIndex('Inventory'), 150, SLOWED],
   ['Open a closet of the inventory → its things', indexes.openCloset, 100, SLOWED],

@@ -206,3 +206,78 @@ test('the gallery of a character sorts its photos by scene, by day and by what i
   await button(page, 'Sort by').click()
   await expect(page.getByRole('dialog').getByRole('radio', { checked: true })).toHaveText('Scene')
 })
+
+test('what is taken and written on the pages of a character belongs to what they show', async ({ site, page }) => {
+  await openSeries(page, site.address, ['101', '102'])
+  await openCharacter(page, 'Zoë', 'Marchand')
+  const photograph = async (look: string) => {
+    await page
+      .getByRole('button', { name: `Add photo of ${look}` })
+      .first()
+      .click()
+    await button(page, 'Take photo').click()
+    await button(page, 'NEXT').click()
+    await button(page, 'Save').click()
+    await expect(page.getByRole('button', { name: 'ADD PHOTO' })).toHaveCount(remaining)
+  }
+  let remaining = 2
+  await openTab(page, 'CHANGES')
+  await photograph('Change 2')
+  remaining = 3
+  await openTab(page, 'HAIR LOOKS')
+  await photograph('After the storm Look')
+  const tags = `select department, c.change_num as change, h.change_num as hair, ec.first_name from pictures p
+    left join cm_change_pictures cp on cp.picture_id = p.id
+    left join changes c on cp.change_id in (c.id, cast(c.api_id as text))
+    left join ha_look_pictures hp on hp.picture_id = p.id
+    left join ha_changes h on hp.change_id in (h.id, cast(h.api_id as text))
+    left join episodic_character_pictures ecp on ecp.picture_id = p.id
+    left join episodic_characters ec on ec.api_id = ecp.episodic_character_id
+    where p.upload = 1 order by department`
+  expect(await read(page, tags)).toEqual([
+    { department: 1, change: '2', hair: null, first_name: 'Zoë' },
+    { department: 2, change: null, hair: 'After the storm', first_name: null },
+  ])
+
+  await openTab(page, 'PROPS CLOSET')
+  await button(page, 'Edit Storm lantern').click()
+  await page.getByRole('checkbox', { name: 'Personal' }).click()
+  await button(page, 'SAVE').click()
+  const lines = page.locator('[data-index]').filter({ visible: true })
+  await expect(lines).toContainText(['Personal Props', 'Storm lantern', 'Other Props'])
+})
+
+test('a character is shown to each as far as their rights and departments go', async ({ site, page, browser }) => {
+  const tabs = (of: Page) => of.getByRole('tab')
+  await openSeries(page, site.address, ['101', '102'])
+  await openCharacter(page, 'Finn', "O'Brien")
+  await openTab(page, 'GALLERY')
+  await toggleDepartments(page, 'CM', 'HA', 'MU', 'PR')
+  await expect(tabs(page)).toHaveText(['DETAILS', 'SCENES'])
+  await expect(page.getByRole('tab', { selected: true })).toHaveText('DETAILS')
+  await toggleDepartments(page, 'CM', 'HA', 'MU', 'PR')
+  await expect(page.getByRole('tab', { selected: true })).toHaveText('GALLERY')
+  await expect(page.getByRole('tab', { selected: true })).toBeInViewport()
+  const photos = page.getByRole('button', { name: 'ADD PHOTO' })
+  await photos.first().waitFor()
+
+  const { rows, saveRow } = site.server.controls
+  const { id } = rows().Episodics!.find(({ series_title }) => series_title === 'The Lighthouse Years')!
+  saveRow({ class: 'Episodics', userId: 1, row: { id, read_only: 1 } })
+  await synchronise(page)
+  await expect(photos).toHaveCount(0)
+  await openTab(page, 'DETAILS')
+  await expect(page.getByRole('textbox', { name: 'COSTUME' })).not.toBeEditable()
+  await button(page, "Edit Finn O'Brien").waitFor()
+
+  saveRow({ class: 'Episodics', userId: 1, row: { id, read_only: 0 } })
+  const colleague = await browser.newPage()
+  await openSeries(colleague, site.address, ['101'], 'hair@example.com')
+  await openCharacter(colleague, 'Zoë', 'Marchand')
+  await expect(tabs(colleague)).toHaveText(['DETAILS', 'SCENES', 'HAIR LOOKS', 'PROPS CLOSET', 'GALLERY'])
+  await expect(colleague.getByRole('textbox', { name: 'HAIR' })).toBeEditable()
+  await expect(colleague.getByRole('button', { name: /^Edit/ })).toHaveCount(0)
+  await openTab(colleague, 'SCENES')
+  await colleague.getByRole('button', { name: 'Edit Everyday Look' }).first().waitFor()
+  await expect(colleague.getByRole('button', { name: 'ADD CHARACTER TO SCENES' })).toHaveCount(0)
+})

@@ -1,0 +1,64 @@
+import { findGap, open, page, slowestLetter, timeAnswer } from './application'
+import { quickest } from './measure'
+import { LEAD } from './season'
+
+const openTab = (name: string) => page.getByRole('tab', { name, exact: true }).click()
+
+/** A new view of the lead, in which only the first tab has been opened. */
+async function openLead() {
+  await open('Home')
+  const back = page.getByRole('button', { name: 'Back' }).filter({ visible: true })
+  while (await back.count()) {
+    await back.last().click()
+    await page.waitForTimeout(500)
+  }
+  await page.evaluate(`testHooks.store.dispatch({
+    type: '[ViewTabs] Set Tab', payload: { screen: 'characterView', tab: 1 },
+  })`)
+  await open('Characters')
+  await page.getByRole('button', { name: LEAD }).first().click()
+  await page.getByRole('textbox', { name: 'COSTUME' }).waitFor()
+  await page.waitForTimeout(1000)
+}
+
+export async function stepToNext(): Promise<number> {
+  await openLead()
+  return quickest(async () => {
+    await page.waitForTimeout(500)
+    const titles = `[...document.querySelectorAll('h1')].map((title) => title.textContent).join()`
+    await page.evaluate(`before = ${titles}`)
+    const isComplete = `${titles} !== before
+      && document.querySelector('textarea[aria-label="COSTUME"]')?.readOnly === false`
+    return timeAnswer(isComplete, () => open('Next'))
+  })
+}
+
+const openTabOfLead = (tab: string, content: string) =>
+  quickest(async () => {
+    await openLead()
+    return timeAnswer(`document.querySelector('${content}')`, () => openTab(tab))
+  })
+
+export const openScenes = () => openTabOfLead('Scenes', '[aria-label^="Edit Change"]')
+export const openGallery = () => openTabOfLead('Gallery', '[data-index] [role="checkbox"]')
+
+export const scrollTab = (tab: string) =>
+  quickest(async () => {
+    await openLead()
+    await openTab(tab)
+    return findGap()
+  }, 2)
+
+/** The slowest letter of a word, with all tabs behind the note. */
+export async function typeNote(): Promise<number> {
+  await openLead()
+  for (const tab of await page.getByRole('tab').all()) {
+    await tab.click()
+    await page.waitForTimeout(1000)
+  }
+  await openTab('Details')
+  await page.waitForTimeout(1000)
+  const note = page.getByRole('textbox', { name: 'COSTUME' })
+  await note.click()
+  return slowestLetter(note)
+}
