@@ -39,8 +39,8 @@ const openTabOfLead = (tab: string, content: string) =>
     return timeAnswer(`document.querySelector('${content}')`, () => openTab(tab))
   })
 
-export const openScenes = () => openTabOfLead('Scenes', '[aria-label^="Edit Change"]')
-export const openGallery = () => openTabOfLead('Gallery', '[data-index] [role="checkbox"]')
+export const openScenes = () => openTabOfLead('SCENES', '[aria-label^="Edit Change"]')
+export const openGallery = () => openTabOfLead('GALLERY', '[data-index] [role="checkbox"]')
 
 export const scrollTab = (tab: string) =>
   quickest(async () => {
@@ -56,7 +56,7 @@ export async function typeNote(): Promise<number> {
     await tab.click()
     await page.waitForTimeout(1000)
   }
-  await openTab('Details')
+  await openTab('DETAILS')
   await page.waitForTimeout(1000)
   const note = page.getByRole('textbox', { name: 'COSTUME' })
   await note.click()

@@ -54,13 +54,13 @@ test('a character joins an episode, by its scenes and by its form', async ({ sit
   await openCharacter(page, 'Zoë', 'Marchand')
   await openTab(page, 'SCENES')
   await button(page, 'ADD CHARACTER TO SCENES').click()
-  await choose(page, 'Episode.*', '101')
-  await choose(page, 'Scenes', '101.2')
+  await choose(page, 'EPISODE.*', '101')
+  await choose(page, 'SCENES', '101.2')
   const release = await holdReading(page, /scenes.* not in /)
-  await choose(page, 'Episode.*', '104')
+  await choose(page, 'EPISODE.*', '104')
   // The scenes of another episode are no longer offered, nor chosen.
   await expect(button(page, 'SAVE')).toBeDisabled()
-  await button(page, /^Scenes:/).click()
+  await button(page, /^SCENES:/).click()
   const scenes = page.getByRole('dialog').getByRole('checkbox')
   await page.getByRole('dialog').getByText('No options').waitFor()
   await release()
@@ -86,13 +86,13 @@ test('a character joins an episode, by its scenes and by its form', async ({ sit
   await button(page, 'SAVE').click()
   await page.getByText('A name is required').first().waitFor()
   await page.getByRole('textbox', { name: 'Name' }).fill('finn, aged 8')
-  await choose(page, 'Episode.*', '104')
+  await choose(page, 'EPISODE.*', '104')
   await button(page, 'SAVE').click()
   await heading(page, 'FINN, AGED 8', 1).waitFor()
   await openCharacter(page, 'Finn', "O'Brien")
   await button(page, /^Edit/).click()
   await page.getByRole('textbox', { name: 'Age' }).fill('42')
-  await choose(page, 'Episode.*', '104')
+  await choose(page, 'EPISODE.*', '104')
   await button(page, 'SAVE').click()
   await page.getByText('42 YEARS OLD, MALE').waitFor()
   const joined = `select first_name, c.char_num, ec.char_num as of_show from characters c
@@ -211,19 +211,17 @@ test('what is taken and written on the pages of a character belongs to what they
   await openSeries(page, site.address, ['101', '102'])
   await openCharacter(page, 'Zoë', 'Marchand')
   const photograph = async (look: string) => {
-    await page
-      .getByRole('button', { name: `Add photo of ${look}` })
-      .first()
-      .click()
+    const cameras = page.getByRole('button', { name: `Add photo of ${look}` })
+    await expect(cameras).toHaveCount(4)
+    await cameras.first().click()
     await button(page, 'Take photo').click()
     await button(page, 'NEXT').click()
     await button(page, 'Save').click()
-    await expect(page.getByRole('button', { name: 'ADD PHOTO' })).toHaveCount(remaining)
+    // The photo has taken the place of one.
+    await expect(cameras).toHaveCount(3)
   }
-  let remaining = 2
   await openTab(page, 'CHANGES')
   await photograph('Change 2')
-  remaining = 3
   await openTab(page, 'HAIR LOOKS')
   await photograph('After the storm Look')
   const tags = `select department, c.change_num as change, h.change_num as hair, ec.first_name from pictures p

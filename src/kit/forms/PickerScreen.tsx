@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { HeaderProps } from '../frames/Header'
 import { ScreenWithHeaderNoScroll } from '../frames/Screen'
-import { showZelToast } from '../frames/toasts'
+import { hideToast, showZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
 import { Searchable, type SearchableProps, type SelectOption } from './Searchable'
 import type { OptionKey } from './useSelection'
@@ -23,6 +23,7 @@ export function PickerScreen<Option = SelectOption>(props: PickerScreenProps<Opt
   const close = useClose()
 
   async function save(keys: OptionKey[]) {
+    hideToast()
     try {
       await onSave(keys)
       close()

@@ -4,7 +4,7 @@ import { type Control, useForm as useLibraryForm } from 'react-hook-form'
 import { useTranslation } from 'react-i18next'
 import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
-import { showZelToast } from '../frames/toasts'
+import { hideToast, showZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
 import { makeFieldList } from './fieldList'
 import { trimmed } from './rules'
@@ -99,6 +99,8 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
       let isSaved = false
       try {
         await form.handleSubmit(async () => {
+          // It may tell that the last time has failed.
+          hideToast()
           await save(getChanges())
           isSaved = true
         })()

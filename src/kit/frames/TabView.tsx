@@ -140,5 +140,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: WHITE,
   },
-  text: { textAlign: 'center' },
+  text: { textAlign: 'center', userSelect: 'none' },
 })

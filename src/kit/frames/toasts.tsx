@@ -20,7 +20,7 @@ function show(text: string | null) {
   toast.set(text)
 }
 
-const hideToast = () => show(null)
+export const hideToast = () => show(null)
 
 /** One at a time: a new text replaces the former. A press hides it early. */
 export function showZelToast(text: string) {

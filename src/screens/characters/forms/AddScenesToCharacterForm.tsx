@@ -82,14 +82,14 @@ function OfEpisode({ epChar }: { epChar: EpChar }) {
     >
       <ZelSelect
         {...form.field('prodId')}
-        label={t('AddCharactersForm.episode')}
+        label={t('AddCharactersForm.episode').toUpperCase()}
         placeholder={t('AddCharactersForm.episodePlaceholder')}
         options={episodes}
         onChange={() => form.setValue('sceneIds', [])}
       />
       <ZelMultiSelect
         {...form.field('sceneIds')}
-        label={t('AddCharactersForm.scenes')}
+        label={t('AddCharactersForm.scenes').toUpperCase()}
         placeholder={t('AddCharactersForm.scenePlaceholder')}
         options={options}
       />

@@ -84,7 +84,7 @@ export function CharacterFormScreen() {
       {hasEpisodes && (
         <ZelMultiSelect
           {...field('prodIds')}
-          label={t('AddCharactersForm.episode')}
+          label={t('AddCharactersForm.episode').toUpperCase()}
           placeholder={t('AddCharactersForm.episodePlaceholder')}
           options={episodes}
           disabledToggleList={formerProdIds}
