@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { CharacterNumber, DepartmentNote } from '../../../cards'
 import type { ShownLook } from '../../../cards/looks/lookKinds'
-import { commonStyles, HIT_SLOP, Icon, ScrollPage, Touchable, TOUCH_SIZE, ZelHeader } from '../../../kit'
+import { commonStyles, EditButton, ScrollPage, TOUCH_SIZE, ZelHeader } from '../../../kit'
 import type { PhotoRecord } from '../../../repositories/pictures'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useUserId } from '../../../store/accessors'
@@ -26,14 +26,7 @@ export function LookDetails({ kind, look }: LookPageProps) {
           <View style={[commonStyles.cardBottomBorder, styles.head]}>
             <ChangeLookDetailsTitle kind={kind} look={look} />
             {canEdit && (
-              <Touchable
-                aria-label={t('labels.edit', { name: kind.viewTitle(look.change_num) })}
-                hitSlop={HIT_SLOP}
-                onPress={rename}
-                style={styles.edit}
-              >
-                <Icon name="edit" />
-              </Touchable>
+              <EditButton label={t('labels.edit', { name: kind.viewTitle(look.change_num) })} onPress={rename} />
             )}
           </View>
         }
@@ -79,6 +72,5 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', padding: 5 },
   name: { flexShrink: 1 },
-  edit: { alignItems: 'center', justifyContent: 'center', width: TOUCH_SIZE, height: TOUCH_SIZE },
   text: { minHeight: 70 },
 })
