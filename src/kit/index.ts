@@ -44,7 +44,7 @@ export {
 export { openMarkupEditor } from './frames/MarkupEditor'
 export { Menu, MenuButton } from './controls/MenuButton'
 export { Link } from './controls/Link'
-export { LongList } from './frames/LongList'
+export { LongList, type ScrollingList } from './frames/LongList'
 export { useClose } from './frames/useClose'
 export { useFromTop } from './frames/useFromTop'
 export { MessageDialog } from './frames/MessageDialog'

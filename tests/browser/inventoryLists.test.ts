@@ -56,6 +56,9 @@ test('the inventory shows where a thing is, and deletes it', async ({ page, site
   const captain = save('EpisodicCharacters', { episodic_id: 1, first_name: 'Kapitän', char_num: '12', is_primary: 1 })
   save('Characters', { prod_id: 3, episodic_character_id: captain.id })
   save('EpisodicItems', { episodic_id: 1, name: 'Peaked cap', sku: '9780201', episodic_character_id: captain.id })
+  for (let pair = 1; pair <= 20; pair++) {
+    save('EpisodicItems', { episodic_id: 1, name: `Gloves ${pair}`, episodic_character_id: 1 })
+  }
   await openSeries(page, site.address, ['101'])
   await page.getByRole('button', { name: 'Inventory', exact: true }).click()
   const search = page.getByRole('searchbox')
@@ -63,9 +66,18 @@ test('the inventory shows where a thing is, and deletes it', async ({ page, site
   const holder = (name: string) => page.getByRole('button', { name: `Details of ${name}` })
 
   await holder('Zoë').click()
-  await thing('Storm lantern').waitFor()
+  await thing('Gloves 1').first().hover()
+  await expect(async () => {
+    await page.mouse.wheel(0, 500)
+    await expect(holder('Ada')).toBeInViewport({ timeout: 500 })
+  }).toPass()
+  await holder('Ada').click()
+  await thing('Grey jumper').waitFor()
+  // The long closet above it has closed.
+  await expect(holder('Ada')).toBeInViewport()
+  await expect(thing('Gloves')).toHaveCount(0)
   await holder('Lamp room').click()
-  await expect(thing('Storm lantern')).toHaveCount(0)
+  await expect(thing('Grey jumper')).toHaveCount(0)
   await thing('Sea chart').click()
   await page.getByRole('heading', { name: 'EDIT SET PIECE' }).waitFor()
   await page.getByRole('button', { name: 'Back' }).click()

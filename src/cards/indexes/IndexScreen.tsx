@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import {
   commonStyles,
@@ -7,6 +7,7 @@ import {
   Icon,
   LongList,
   ScreenWithHeaderNoScroll,
+  type ScrollingList,
   SearchInput,
   Touchable,
   useFromTop,
@@ -35,14 +36,17 @@ interface IndexScreenProps<Row> extends HeaderProps {
   besideSearch?: ReactNode
   /** Undefined until they have been read. */
   sections: readonly IndexSection<Row>[] | undefined
+  /** The row that has been opened stays in sight when others above it go. */
+  openedRow?: Row
   renderRow: (row: Row) => ReactNode
 }
 
 /** All records of a kind, and a search among them. */
 export function IndexScreen<Row extends SearchResult>(props: IndexScreenProps<Row>) {
-  const { search, placeholder, besideSearch, sections, renderRow, ...header } = props
+  const { search, placeholder, besideSearch, sections, openedRow, renderRow, ...header } = props
   const lines = sections?.flatMap(linesOf)
   const fromTop = useFromTop(search.foundQuery)
+  useInSight(fromTop.ref, lines ?? [], openedRow && keyOf(openedRow))
   return (
     <ScreenWithHeaderNoScroll {...header} contentContainerStyle={styles.content}>
       <View style={styles.top}>
@@ -81,6 +85,20 @@ export function IndexScreen<Row extends SearchResult>(props: IndexScreenProps<Ro
   )
 }
 
+function useInSight(list: RefObject<ScrollingList | null>, lines: readonly Line<SearchResult>[], key?: string) {
+  const former = useRef({ lines, key })
+  useEffect(() => {
+    const isIt = ({ row }: Line<SearchResult>) => row && keyOf(row) === key
+    if (key !== former.current.key) {
+      const index = lines.findIndex(isIt)
+      if (index >= 0 && index < former.current.lines.findIndex(isIt)) void list.current?.scrollToIndex({ index })
+    }
+    former.current = { lines, key }
+  }, [list, lines, key])
+}
+
+export const keyOf = ({ type, id }: SearchResult) => `${type} ${id}`
+
 interface Line<Row> {
   key: string
   type: string
@@ -94,7 +112,7 @@ function linesOf<Row extends SearchResult>({ key, title, note, rows }: IndexSect
     ...(title ? [{ key: `title ${key}`, type: 'title', title }] : []),
     ...(note ? [{ key: `note ${key}`, type: 'note', note }] : []),
     ...(!title || title.isOpen ? rows : []).map((row) => ({
-      key: `${key} ${row.type} ${row.id}`,
+      key: `${key} ${keyOf(row)}`,
       type: row.type,
       row,
     })),

@@ -1,2 +1,2 @@
-export { IndexScreen, type IndexSection } from './IndexScreen'
+export { IndexScreen, type IndexSection, keyOf } from './IndexScreen'
 export { useIndexSearch } from './useIndexSearch'

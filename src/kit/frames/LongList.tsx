@@ -22,7 +22,7 @@ const SETTLING_TIME = 300
 /** As many as a phone shows, so that they are drawn in one go and not by twos. */
 const FIRST_ROWS = { initialDrawBatchSize: 8 }
 
-export type ScrollingList = Pick<FlashListRef<never>, 'scrollToOffset'>
+export type ScrollingList = Pick<FlashListRef<never>, 'scrollToIndex' | 'scrollToOffset'>
 
 /** How many rows the list has now. */
 const RowCount = createContext({ current: 0 })

@@ -2,7 +2,7 @@ import { useIsFocused } from '@react-navigation/native'
 import { memo, useEffect, useEffectEvent } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { IndexScreen } from '../../../cards/indexes'
+import { IndexScreen, keyOf } from '../../../cards/indexes'
 import { BarCodeScannerModal } from '../../../cards/pictures'
 import { UniversalSearchResult } from '../../../cards/search'
 import { DEPARTMENTS_BY_ID, getDepartmentId } from '../../../entities/departments/departmentList'
@@ -17,7 +17,7 @@ import {
 } from '../../../store/accessors'
 import { GRAY_TEXT, INVENTORY_BG, WHITE } from '../../../text/colours'
 import { useDeleteThing } from './useDeleteThing'
-import { keyOf, useFolding } from './useFolding'
+import { useFolding } from './useFolding'
 import { useInventorySearch, useOpened, useUnassigned } from './useInventoryIndex'
 
 const NOTHING: InventoryIndex = { closets: [], sets: [] }
@@ -73,6 +73,7 @@ export function InventoryIndexScreen() {
             note: isOpen(key) && rows?.length === 0 ? t('screens.inventoryIndex.noResultsUnassigned') : undefined,
           }))
       }
+      openedRow={opened?.holder}
       renderRow={(record) =>
         record.type === 'inventory' ? (
           <ThingRow thing={record} query={query} isHeld={Boolean(opened?.things.includes(record))} />

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { keyOf } from '../../../cards/indexes'
 import type { SearchResult } from '../../../repositories/search'
 import type { Holding } from '../../../repositories/views/inventoryIndex'
 
@@ -12,8 +13,6 @@ interface Folding {
 }
 
 const WITHOUT_SEARCH: Folding = { sections: ['closets', 'sets'] }
-
-export const keyOf = ({ type, id }: SearchResult) => `${type} ${id}`
 
 /**
  * Which sections of the inventory are open, and which closet or set. All that a search finds can be seen at first. What the
