@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSavingOnLeave } from '../cards'
+import { useSavingOnLeave, useSendingLeftTexts } from '../cards'
 import { besideTheScreen } from '../kit/controls/keyboard'
 import { createStack } from '../kit/createStack'
 import type { MainRoutes } from '../routes'
@@ -16,6 +16,7 @@ const Stack = createStack<MainRoutes>('BottomTabs', { BottomTabs, ...forms, ...v
 export function MainStack() {
   const isResetting = useAppSelector(getResettingSearch)
   useSavingOnLeave()
+  useSendingLeftTexts()
   return (
     <View style={styles.fill}>
       <View style={[styles.fill, isResetting && besideTheScreen]}>

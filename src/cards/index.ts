@@ -19,4 +19,11 @@ export { sceneTagOf } from './pictureTags'
 export { useRemoveSetPieceSet } from './inventory/useRemoveSetPieceSet'
 export { useRemoval } from './useRemoval'
 export { SyncFooter } from './SyncFooter'
-export { AutoSaveTextInput, DepartmentNote, useSavingOnLeave, useUnsavedText } from './notes'
+export {
+  AutoSaveTextInput,
+  DepartmentNote,
+  NoteBox,
+  useSavingOnLeave,
+  useSendingLeftTexts,
+  useUnsavedText,
+} from './notes'

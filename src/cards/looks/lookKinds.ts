@@ -231,6 +231,3 @@ export const LOOK_SCREENS = {
 } as const satisfies Record<LookDepartment, object>
 
 export type LookKind = (typeof LOOK_SCREENS)[LookDepartment]
-
-/** Where the notes on a look in a scene are typed: on the cards of its view, and in the form of the scene. */
-export const wearNotesPlace = (department: LookDepartment, linkId: string) => `${department} worn ${linkId}`

@@ -1,20 +1,15 @@
 import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
 import { TextInputBox } from '../../kit'
 import { GRAY_DARK, GRAY_PAST } from '../../text/colours'
-import type { SaveText } from '../../repositories/notes'
+import type { TextPlace } from './savedTexts'
 import { useSavedText } from './useSavedText'
 
 /** The longest text that the server takes. */
 const LONGEST = 65000
 
-export interface AutoSaveTextInputProps {
-  /** Names what the text belongs to, as "scene 40 CM note": it is saved there, wherever the user is by then. */
-  place: string
-  /** What is stored: null when there is nothing, undefined until it has been read. */
-  value: string | null | undefined
-  onSave: SaveText
-  /** How long the user types nothing before the text is saved, in milliseconds. */
-  pause?: number
+interface NoteBoxProps {
+  value: string
+  onChangeText: (text: string) => void
   editable?: boolean
   label?: string
   placeholder?: string
@@ -23,24 +18,8 @@ export interface AutoSaveTextInputProps {
   containerStyle?: StyleProp<ViewStyle>
 }
 
-/** A text that saves itself. It can't be typed into before it is known what stands there: one letter would replace it. */
-export function AutoSaveTextInput({ place, ...props }: AutoSaveTextInputProps) {
-  return <Box key={place} place={place} {...props} />
-}
-
-function Box({
-  place,
-  value,
-  onSave,
-  pause,
-  editable = true,
-  maxLength = LONGEST,
-  label,
-  style,
-  containerStyle,
-  ...props
-}: AutoSaveTextInputProps) {
-  const [text, type] = useSavedText(place, { value, onSave, pause, editable })
+/** It grows with its text. */
+export function NoteBox({ maxLength = LONGEST, label, style, containerStyle, ...props }: NoteBoxProps) {
   return (
     <TextInputBox
       {...props}
@@ -49,14 +28,30 @@ function Box({
       scrollEnabled={false}
       autoCapitalize="sentences"
       placeholderTextColor={GRAY_PAST}
-      value={text}
       maxLength={maxLength}
-      onChangeText={type}
-      editable={editable && value !== undefined}
       containerStyle={[styles.box, containerStyle]}
       style={[styles.text, style]}
     />
   )
+}
+
+export interface AutoSaveTextInputProps extends Omit<NoteBoxProps, 'value' | 'onChangeText'> {
+  /** What the text belongs to: it is saved there, wherever the user is by then. */
+  place: TextPlace
+  /** What is stored: null when there is nothing, undefined until it has been read. */
+  value: string | null | undefined
+  /** How long the user types nothing before the text is saved, in milliseconds. */
+  pause?: number
+}
+
+/** A text that saves itself. It can't be typed into before it is known what stands there: one letter would replace it. */
+export function AutoSaveTextInput({ place, ...props }: AutoSaveTextInputProps) {
+  return <Box key={JSON.stringify(place)} place={place} {...props} />
+}
+
+function Box({ place, value, pause, editable = true, ...props }: AutoSaveTextInputProps) {
+  const [text, type] = useSavedText(place, { value, pause, editable })
+  return <NoteBox {...props} value={text} onChangeText={type} editable={editable && value !== undefined} />
 }
 
 const styles = StyleSheet.create({

@@ -1,3 +1,3 @@
-export { AutoSaveTextInput } from './AutoSaveTextInput'
+export { AutoSaveTextInput, NoteBox } from './AutoSaveTextInput'
 export { DepartmentNote } from './DepartmentNote'
-export { useSavingOnLeave, useUnsavedText } from './useSavedText'
+export { useSavingOnLeave, useSendingLeftTexts, useUnsavedText } from './useSavedText'

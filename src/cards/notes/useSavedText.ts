@@ -3,25 +3,39 @@ import { useContext, useEffect, useEffectEvent, useState, useSyncExternalStore }
 import { AppState } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { showZelToast } from '../../kit'
+import { captureException } from '../../platform/reporting/errorReporting'
 import {
+  getLeftPlaces,
   getUnsavedText,
   keepText,
   replaceText,
-  type SaveText,
   storeAllTexts,
   storeText,
   takeUpLeftText,
   watchUnsavedTexts,
 } from '../../repositories/notes'
-import { useUserId } from '../../store/accessors'
+import { useAppDispatch, useAppSelector, useUserId } from '../../store/accessors'
 import { IsPageShown } from '../../store/useReading'
+import { useSyncEpisodic } from '../../store/syncAccessors'
+import { isSyncingPictures, SyncStatus } from '../../sync/syncState'
+import { textAt, type TextPlace } from './savedTexts'
 
 /** Each user has texts of their own: the next one on the device sees nothing of them. */
-const usePlace = (name: string) => `${useUserId()} ${name}`
+const keyOf = (userId: number | null, place: TextPlace) => JSON.stringify([userId, ...place])
+
+/** Ways to store a text for this user. */
+function useSaving() {
+  const { t } = useTranslation()
+  const userId = useUserId()!
+  const dispatch = useAppDispatch()
+  return (place: TextPlace) => ({
+    save: (text: string, former: string) => textAt(place).save({ text, former, userId, dispatch }),
+    tellFailure: () => showZelToast(t('errors.textNotSaved')),
+  })
+}
 
 interface SavedText {
   value: string | null | undefined
-  onSave: SaveText
   pause?: number
   editable: boolean
 }
@@ -30,14 +44,13 @@ interface SavedText {
  * The text of a box that saves itself, and a function that takes what is typed. `value` is what is stored, undefined until
  * it has been read. A new one is shown once nothing is unsaved, unless it only lacks blanks that were just typed.
  */
-export function useSavedText(name: string, { value, onSave, pause, editable }: SavedText) {
-  const { t } = useTranslation()
-  const place = usePlace(name)
-  const unsaved = useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(place))
+export function useSavedText(place: TextPlace, { value, pause, editable }: SavedText) {
+  const key = keyOf(useUserId(), place)
+  const unsaved = useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(key))
   const [shown, setShown] = useState({ value, text: value ?? '' })
   const isFocused = useIsFocused()
   const isShown = useContext(IsPageShown) && isFocused
-  const saving = { save: onSave, tellFailure: () => showZelToast(t('errors.textNotSaved')), pause }
+  const saving = { ...useSaving()(place), pause }
 
   if (unsaved !== undefined) {
     if (unsaved !== shown.text) setShown({ value: shown.value, text: unsaved })
@@ -48,23 +61,23 @@ export function useSavedText(name: string, { value, onSave, pause, editable }: S
 
   // Whoever opens the place again goes on with what was left there, and tries again to save what has failed.
   const canGoOn = isShown && editable && value !== undefined
-  const takeUp = useEffectEvent(() => takeUpLeftText(place, value ?? '', saving))
+  const takeUp = useEffectEvent(() => takeUpLeftText(key, value ?? '', saving))
   useEffect(() => {
     if (canGoOn) takeUp()
-    if (isShown) void storeText(place)
-  }, [canGoOn, isShown, place])
+    if (isShown) void storeText(key)
+  }, [canGoOn, isShown, key])
 
-  const type = (text: string) => keepText(place, text, shown.text, saving)
+  const type = (text: string) => keepText(key, text, shown.text, saving)
   return [shown.text, type] as const
 }
 
 /** For a form that holds the same text: what waits to be stored, and ways to store it first and to replace it. */
-export function useUnsavedText(name: string) {
-  const place = usePlace(name)
+export function useUnsavedText(place: TextPlace) {
+  const key = keyOf(useUserId(), place)
   return {
-    text: useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(place)),
-    store: () => storeText(place),
-    replace: (text: string) => replaceText(place, text),
+    text: useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(key)),
+    store: () => storeText(key),
+    replace: (text: string) => replaceText(key, text),
   }
 }
 
@@ -77,4 +90,31 @@ export function useSavingOnLeave() {
       void storeAllTexts()
     }
   }, [])
+}
+
+/**
+ * What was left at a place goes to the others too, though nobody may open the place again. A sync comes first: what they
+ * have written there since stays.
+ */
+export function useSendingLeftTexts() {
+  const userId = useUserId()
+  const saving = useSaving()
+  const sync = useSyncEpisodic()
+  const hasLoaded = useAppSelector(
+    ({ episodicSync: { status } }) => status === SyncStatus.Complete || isSyncingPictures(status),
+  )
+  const send = useEffectEvent(async () => {
+    const left = getLeftPlaces()
+    for (const key of left) {
+      const [owner, ...place] = JSON.parse(key) as [number, ...TextPlace]
+      const present = owner === userId ? await textAt(place).read() : undefined
+      if (present !== undefined) takeUpLeftText(key, present ?? '', saving(place))
+    }
+    if (getLeftPlaces().length === left.length) return
+    await storeAllTexts()
+    await sync(true)
+  })
+  useEffect(() => {
+    if (hasLoaded) send().catch(captureException)
+  }, [hasLoaded])
 }

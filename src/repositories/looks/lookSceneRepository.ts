@@ -41,6 +41,11 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
     return this.add({ ...form, description }, chosen)
   }
 
+  async getDescription(id: RowId): Promise<string | null | undefined> {
+    const row = await findRow(this.manager, this.kind.Worn, id)
+    return row?.[this.tables.description as 'description']
+  }
+
   async updateDescription(id: RowId, description: string, userId: number): Promise<Worn<D>> {
     return this.existing(await this.changeNotes(id, description, userId)) as Worn<D>
   }

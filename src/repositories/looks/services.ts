@@ -22,6 +22,10 @@ const [ChangeRepository, ChangeSceneRepository] = [looksOf('CM'), scenesOf('CM')
 const [HaChangeRepository, HaChangeSceneRepository] = [looksOf('HA'), scenesOf('HA')]
 const [MuChangeRepository, MuChangeSceneRepository] = [looksOf('MU'), scenesOf('MU')]
 
+/** How it is worn in a scene: the notes of that link. */
+export const getWearNotes = async (linkId: string, department: LookDepartment) =>
+  new LookSceneRepository(await getManager(), department).getDescription(linkId)
+
 export const changeService = {
   createChangeWithoutScene: write(ChangeRepository, 'createWithoutScene'),
   destroy: write(ChangeRepository, 'destroy'),

@@ -4,12 +4,12 @@ import { Scene } from '../../entities/scenesAndCharacters'
 import { findRow, read, write } from '../rows'
 import { hasNotes, NoteRepository, TEXT_COLUMNS } from './noteRepository'
 
-const getNewest = read(NoteRepository, 'getNewest')
+export const getNewestNotes = read(NoteRepository, 'getNewest')
 const save = write(NoteRepository, 'save')
 const saveSetNote = write(NoteRepository, 'saveSetNote')
 
 export const getDepartmentNotesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
-  getNewest('scene', sceneId, departments)
+  getNewestNotes('scene', sceneId, departments)
 
 export const getSetNotesBySetIdAndProdIds = read(NoteRepository, 'getSetNotes')
 

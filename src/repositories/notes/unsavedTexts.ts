@@ -136,6 +136,8 @@ export async function readLeftTexts(): Promise<void> {
   for (const [place, typed] of Object.entries<Typed>(JSON.parse(kept ?? '{}'))) left.set(place, typed)
 }
 
+export const getLeftPlaces = () => [...left.keys()]
+
 /** Goes on with what was left at a place, where `present` is stored. What others have written there since stays too. */
 export function takeUpLeftText(place: string, present: string, saving: Saving) {
   const typed = left.get(place)

@@ -20,7 +20,6 @@ import { useAppDispatch, useSelectedEpisodicId, useUserId } from '../../store/ac
 import { listSavedScene } from '../../store/commands/sceneCommands'
 import { useReading } from '../../store/useReading'
 import { sortByStringField } from '../../text/orderings'
-import { descriptionPlace } from './descriptionPlace'
 import { useCreateScriptLocation } from './useCreateScriptLocation'
 
 /** By column. The name and INT/EXT of the location are those of a row of its own. */
@@ -50,7 +49,7 @@ export function EditSceneScreen() {
   const dispatch = useAppDispatch()
   const userId = useUserId()!
   const episodicId = useSelectedEpisodicId()!
-  const waiting = useUnsavedText(descriptionPlace(sceneId))
+  const waiting = useUnsavedText(['sceneDescription', sceneId])
   const scene = useReading(() => getExistingScene(sceneId), [sceneId])
   const locations = useReading(() => scriptLocationService.getScriptLocationsByEpisodicId(episodicId))
   const createLocation = useCreateScriptLocation()

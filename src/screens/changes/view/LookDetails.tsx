@@ -5,7 +5,6 @@ import type { ShownLook } from '../../../cards/looks/lookKinds'
 import { commonStyles, EditButton, ScrollPage, TOUCH_SIZE, ZelHeader } from '../../../kit'
 import type { PhotoRecord } from '../../../repositories/pictures'
 import { useNavigate } from '../../../routes/useNavigate'
-import { useUserId } from '../../../store/accessors'
 import { useCanEdit } from '../../../store/rights'
 import { joined } from '../../../text/joined'
 import { getChangeNumDisplay } from '../../../text/labels'
@@ -15,13 +14,12 @@ import type { LookPageProps } from './LookViewScreen'
 export function LookDetails({ kind, look }: LookPageProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const userId = useUserId()!
   const canEdit = useCanEdit()[kind.department]
   const rename = () => navigate(kind.renameForm, { change: look, episodicCharacter: look })
   return (
     <ScrollPage contentContainerStyle={styles.page}>
       <DepartmentNote
-        place={`${kind.department} look ${look.id} description`}
+        place={['lookDescription', look.id, kind.department]}
         label={
           <View style={[commonStyles.cardBottomBorder, styles.head]}>
             <ChangeLookDetailsTitle kind={kind} look={look} />
@@ -32,7 +30,6 @@ export function LookDetails({ kind, look }: LookPageProps) {
         }
         placeholder={t(kind.descriptionPlaceholder)}
         value={look.description}
-        onSave={(text) => kind.saveDescription(look.id, text, userId)}
         editable={canEdit}
         mainPicture={photoOf(look)}
         style={styles.text}

@@ -1,10 +1,8 @@
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AutoSaveTextInput } from '../../../cards'
-import { wearNotesPlace } from '../../../cards/looks/lookKinds'
 import { SceneCardList } from '../../../cards/scenes/SceneCardList'
 import { getScenesForChangeView } from '../../../repositories/scenes'
-import { useUserId } from '../../../store/accessors'
 import { useCanEdit } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import type { LookPageProps } from './LookViewScreen'
@@ -12,7 +10,6 @@ import type { LookPageProps } from './LookViewScreen'
 /** The scenes in which it is worn, with the notes on how. */
 export function LookScenes({ kind, look }: LookPageProps) {
   const { t } = useTranslation()
-  const userId = useUserId()!
   const canEdit = useCanEdit()[kind.department]
   const { latest: scenes } = useReading(
     () => getScenesForChangeView(look.id, kind.department),
@@ -24,10 +21,9 @@ export function LookScenes({ kind, look }: LookPageProps) {
       emptyText={t(kind.noScenes)}
       renderNote={({ cs_id, cs_description, scene_number }) => (
         <AutoSaveTextInput
-          place={wearNotesPlace(kind.department, cs_id)}
+          place={['wearNotes', cs_id, kind.department]}
           label={t('labels.notesOnScene', { number: scene_number })}
           value={cs_description}
-          onSave={(text) => kind.saveWearNotes(cs_id, text, userId)}
           editable={canEdit}
           placeholder={t(kind.wearNotesPlaceholder)}
           style={styles.note}

@@ -2,14 +2,8 @@ import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { DepartmentNote } from '../../../cards'
 import { ScrollPage } from '../../../kit'
-import {
-  type ActorRecord,
-  saveCmEpisodicActorNote,
-  saveHaEpisodicActorNote,
-  saveMuEpisodicActorNote,
-  savePrEpisodicActorNote,
-} from '../../../repositories/actors'
-import { useSelectedDepartments, useSelectedEpisodicId, useUserId } from '../../../store/accessors'
+import type { ActorRecord } from '../../../repositories/actors'
+import { useSelectedDepartments, useSelectedEpisodicId } from '../../../store/accessors'
 import { useCanEdit, useCanViewActorContact } from '../../../store/rights'
 import { ActorCard } from './ActorCard'
 import { ContactCard } from './ContactCard'
@@ -30,28 +24,26 @@ export function ActorViewDetails({ episodicActor }: { episodicActor: ActorRecord
 
 /** In the order in which they stand. */
 const NOTES = [
-  { department: 'CM', column: 'cm_note', placeholder: 'actorView.costumePlaceholder', save: saveCmEpisodicActorNote },
-  { department: 'HA', column: 'h_note', placeholder: 'actorView.hairPlaceholder', save: saveHaEpisodicActorNote },
-  { department: 'MU', column: 'm_note', placeholder: 'actorView.makeupPlaceholder', save: saveMuEpisodicActorNote },
-  { department: 'PR', column: 'pr_note', placeholder: 'actorView.propPlaceholder', save: savePrEpisodicActorNote },
+  { department: 'CM', column: 'cm_note', placeholder: 'actorView.costumePlaceholder' },
+  { department: 'HA', column: 'h_note', placeholder: 'actorView.hairPlaceholder' },
+  { department: 'MU', column: 'm_note', placeholder: 'actorView.makeupPlaceholder' },
+  { department: 'PR', column: 'pr_note', placeholder: 'actorView.propPlaceholder' },
 ] as const
 
 function ActorNotes({ episodicActor }: { episodicActor: ActorRecord }) {
   const { t } = useTranslation()
-  const userId = useUserId()!
   const episodicId = useSelectedEpisodicId()!
   const departments = useSelectedDepartments()
   const canEdit = useCanEdit()
   const episodicActorId = episodicActor.api_id!
   return NOTES.filter(({ department }) => departments.includes(department)).map(
-    ({ department, column, placeholder, save }) => (
+    ({ department, column, placeholder }) => (
       <DepartmentNote
         key={department}
-        place={`actor ${episodicActorId} ${department} note`}
+        place={['actorNote', episodicActorId, department, episodicId]}
         label={t(`departments.${department}`).toUpperCase()}
         placeholder={t(placeholder)}
         value={episodicActor[column]}
-        onSave={(text, former) => save({ episodicActorId, episodicId, userId, payload: { [column]: text }, former })}
         editable={canEdit[department]}
       />
     ),

@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next'
 import { CharacterNumber, DepartmentNote } from '../../../cards'
 import { commonStyles, EditButton, ScrollPage, Touchable, TOUCH_SIZE, ZelHeader, ZelText } from '../../../kit'
 import { getDepartmentDetailsForEpChar } from '../../../repositories/characters'
-import { hasNotes, saveDepartmentNoteForCharacter, TEXT_COLUMNS } from '../../../repositories/notes'
+import { hasNotes, TEXT_COLUMNS } from '../../../repositories/notes'
 import { useNavigate } from '../../../routes/useNavigate'
-import { useSelectedDepartments, useSelectedEpisodicId, useUserId } from '../../../store/accessors'
+import { useSelectedDepartments, useSelectedEpisodicId } from '../../../store/accessors'
 import { useCanEdit, usePermission } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { joined } from '../../../text/joined'
@@ -56,7 +56,6 @@ function DetailsCard({ character }: CharacterPageProps) {
 
 function CharacterNotes({ character }: CharacterPageProps) {
   const { t } = useTranslation()
-  const userId = useUserId()!
   const episodicId = useSelectedEpisodicId()!
   const departments = useSelectedDepartments()
   const canEdit = useCanEdit()
@@ -77,13 +76,10 @@ function CharacterNotes({ character }: CharacterPageProps) {
     return (
       <DepartmentNote
         key={department}
-        place={`character ${episodicCharacterId} ${department} note`}
+        place={['characterNote', episodicCharacterId, department, episodicId]}
         label={name.toUpperCase()}
         placeholder={t('sceneViewScreen.details.placeholder', { entity: name.toLowerCase() })}
         value={rows && ((row?.[TEXT_COLUMNS[department]] ?? null) as string | null)}
-        onSave={(note, former) =>
-          saveDepartmentNoteForCharacter({ episodicCharacterId, episodicId, department, note, former, userId })
-        }
         editable={canEdit[department]}
         mainPicture={details?.pictures[department]}
       />

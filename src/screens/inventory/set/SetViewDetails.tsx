@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { DepartmentNote, Picture } from '../../../cards'
 import { SET_TYPES } from '../../../entities/exchangedTypes'
 import { CardTitle, commonStyles, ScrollPage, ZelText } from '../../../kit'
-import { getSetNotesBySetIdAndProdIds, saveSetNoteNote } from '../../../repositories/notes'
+import { getSetNotesBySetIdAndProdIds } from '../../../repositories/notes'
 import { getMainSetPicture } from '../../../repositories/pictures'
 import { isTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
-import { useSelectedEpisodic, useSelectedProductionIds, useUserId } from '../../../store/accessors'
+import { useSelectedEpisodic, useSelectedProductionIds } from '../../../store/accessors'
 import { useCanEdit } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { getSetTitle } from '../../../text/sceneTexts'
@@ -40,7 +40,6 @@ function SetCard({ set }: SetPageProps) {
 /** One for each selected episode that uses the set. */
 function SetNotes({ set }: SetPageProps) {
   const { t } = useTranslation()
-  const userId = useUserId()!
   const episodicId = useSelectedEpisodic()!.api_id
   const productionIds = useSelectedProductionIds()
   const canEdit = useCanEdit().SET
@@ -51,11 +50,10 @@ function SetNotes({ set }: SetPageProps) {
   return notes?.map((row) => (
     <DepartmentNote
       key={row.prod_id}
-      place={`set ${row.set_id} production ${row.prod_id} note`}
+      place={['setNote', row.set_id!, row.prod_id!, episodicId]}
       label={`${t('screens.mainMenu.episode').toUpperCase()} ${row.episode_num ?? ''}`}
       placeholder={t('setNotes.placeholder')}
       value={row.note}
-      onSave={(text, former) => saveSetNoteNote(userId, row, text, episodicId, former)}
       editable={canEdit}
     />
   ))

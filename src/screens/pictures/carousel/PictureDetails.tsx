@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { AutoSaveTextInput } from '../../../cards'
+import { AutoSaveTextInput, NoteBox } from '../../../cards'
 import { AddTagsButton } from '../../../cards/pictures'
 import { establishingTag, Pill, researchTag } from '../../../cards/search'
 import { MAX_CONTENT_WIDTH } from '../../../kit'
@@ -20,23 +20,21 @@ interface PictureDetailsProps {
 /** What a photo shows: in words and as tags. */
 export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps) {
   const { t } = useTranslation()
-  const { department, isRead } = details
+  const { department, isRead, picture, description, describe } = details
   const { canTag, canEstablish } = usePhotoRights(details, isSceneOmitted)
+  const box = {
+    editable: canTag && isRead,
+    label: t('labels.description'),
+    placeholder: t(canTag ? 'actions.addNotes' : 'cantEdit.pictureDescriptionPlaceholder'),
+    maxLength: 500,
+    containerStyle: styles.description,
+    style: styles.text,
+  }
   return (
     <ScrollView keyboardShouldPersistTaps="handled" style={styles.area} contentContainerStyle={styles.content}>
-      {department && (
-        <AutoSaveTextInput
-          place={details.place}
-          value={details.description}
-          onSave={details.saveDescription}
-          pause={0}
-          editable={canTag && isRead}
-          label={t('labels.description')}
-          placeholder={t(canTag ? 'actions.addNotes' : 'cantEdit.pictureDescriptionPlaceholder')}
-          maxLength={500}
-          containerStyle={styles.description}
-          style={styles.text}
-        />
+      {department && describe && <NoteBox {...box} value={description ?? ''} onChangeText={describe} />}
+      {department && picture.id && (
+        <AutoSaveTextInput {...box} place={['photoDescription', picture.id]} value={description} pause={0} />
       )}
       {department && canTag && (
         <AddTagsButton

@@ -8,7 +8,6 @@ import {
   type PictureTag,
   removeEstablishing,
   removeTag,
-  savePictureDescription,
   TAG_KINDS,
   updatePicture,
   updatePictureTags,
@@ -18,8 +17,9 @@ import { useReading } from '../../../store/useReading'
 
 type StoredDetails = ReturnType<typeof usePictureDetails>
 
-/** A new photo has no id yet. */
+/** A new photo has no id yet, and its description is kept by who shows it. */
 export type DescribedPicture = Omit<StoredDetails, 'picture'> & {
+  describe?: (description: string) => void
   picture: Pick<PhotoRecord, 'downloaded' | 'needs_upload' | 'upload' | 'uploaded_not_downloaded'> & {
     id?: string
     episodic_id?: number | null
@@ -57,9 +57,6 @@ export function usePictureDetails(entry: PhotoRecord) {
     /** Before that a change would undo what isn't known yet. */
     isRead: Boolean(row && allTags),
 
-    /** Where the description belongs. */
-    place: `photo ${pictureId}`,
-    saveDescription: (description: string): unknown => savePictureDescription({ pictureId, userId, description }),
     saveTags: async ({ tags: chosen, fitting_research, establishing }: ChosenTags) => {
       const isTurned = Boolean(fitting_research) !== isResearch
       await updateTags(chosen, { establishing, fitting_research: isTurned ? fitting_research : undefined })

@@ -16,7 +16,7 @@ import { useSavePictures } from './useSavePictures'
 export function AddPictureScreen() {
   const { t } = useTranslation()
   const { goBack } = useNavigation()
-  const { params, key } = useRoute<RouteProp<CameraRoutes, 'AddPicture'>>()
+  const { params } = useRoute<RouteProp<CameraRoutes, 'AddPicture'>>()
   const { department, onCreate } = params
   const { pictures = [], isDrawing, draw, keepDuring } = useNewPictures(params)
   const { marks, change, ...shownMarks } = useMarks(params)
@@ -39,8 +39,7 @@ export function AddPictureScreen() {
     tags: marks.tags,
     isRead: true,
     ...shownMarks,
-    place: key,
-    saveDescription: setDescription,
+    describe: setDescription,
     saveTags: async (chosen: Partial<typeof marks>) => change(chosen),
     makeMainPhoto: (tag: (typeof marks.tags)[number]) =>
       change({ tags: marks.tags.map((other) => (other === tag ? { ...tag, main_photo: 1 } : other)) }),

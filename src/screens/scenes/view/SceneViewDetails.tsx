@@ -3,21 +3,14 @@ import { useTranslation } from 'react-i18next'
 import { AutoSaveTextInput, DepartmentNote, ScriptDayScriptDateRow } from '../../../cards'
 import { commonStyles, EditButton, ScrollPage, ZelText } from '../../../kit'
 import { useNavigate } from '../../../routes/useNavigate'
-import {
-  getDepartmentNotesForScene,
-  hasNotes,
-  saveDepartmentNoteForScene,
-  TEXT_COLUMNS,
-} from '../../../repositories/notes'
+import { getDepartmentNotesForScene, hasNotes, TEXT_COLUMNS } from '../../../repositories/notes'
 import { getDepartmentPicturesForScene } from '../../../repositories/pictures'
-import { type SceneRecord, UpdateScene } from '../../../repositories/scenes'
-import { useAppDispatch, useSelectedDepartments, useUserId } from '../../../store/accessors'
+import { type SceneRecord } from '../../../repositories/scenes'
+import { useSelectedDepartments } from '../../../store/accessors'
 import { useSceneRights } from '../../../store/rights'
-import { listSavedScene } from '../../../store/commands/sceneCommands'
 import { useReading } from '../../../store/useReading'
 import { RED } from '../../../text/colours'
 import { getSceneLocationFromDetails, getSceneNumberFromDetails } from '../../../text/sceneTexts'
-import { descriptionPlace } from '../descriptionPlace'
 
 /** What happens in the scene, and what each department has to remember. */
 export function SceneViewDetails({ scene }: { scene: SceneRecord }) {
@@ -31,20 +24,13 @@ export function SceneViewDetails({ scene }: { scene: SceneRecord }) {
 
 function SceneCard({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
-  const dispatch = useAppDispatch()
   const navigate = useNavigate()
-  const userId = useUserId()!
   const canEdit = useSceneRights(scene).admin
   const sceneId = scene.api_id
 
   function edit() {
     const { scene_location_id: scriptLocationId, location: scriptLocationName } = scene
     navigate('EditSceneView', { sceneId, scriptLocationId, scriptLocationName })
-  }
-
-  async function saveDescription(description: string) {
-    await UpdateScene({ api_id: sceneId, description }, userId)
-    await dispatch(listSavedScene(sceneId))
   }
 
   return (
@@ -64,10 +50,9 @@ function SceneCard({ scene }: { scene: SceneRecord }) {
         {canEdit && <EditButton label={t('labels.editScene', { number: scene.scene_number })} onPress={edit} />}
       </View>
       <AutoSaveTextInput
-        place={descriptionPlace(sceneId)}
+        place={['sceneDescription', sceneId]}
         label={t('screens.EditSceneView.description')}
         value={scene.description?.trim() ?? null}
-        onSave={saveDescription}
         editable={canEdit}
         placeholder={t('editScene.sceneDescription.placeholder')}
         style={styles.description}
@@ -80,7 +65,6 @@ function SceneCard({ scene }: { scene: SceneRecord }) {
 
 function SceneNotes({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
-  const userId = useUserId()!
   const rights = useSceneRights(scene)
   const departments = useSelectedDepartments()
   const sceneId = scene.api_id
@@ -95,11 +79,10 @@ function SceneNotes({ scene }: { scene: SceneRecord }) {
     return (
       <DepartmentNote
         key={department}
-        place={`scene ${sceneId} ${department} note`}
+        place={['sceneNote', sceneId, department]}
         label={name.toUpperCase()}
         placeholder={t('sceneViewScreen.details.placeholder', { entity: name.toLowerCase() })}
         value={notes && ((note?.[TEXT_COLUMNS[department]] ?? null) as string | null)}
-        onSave={(text, former) => saveDepartmentNoteForScene(sceneId, department, userId, text, former)}
         editable={rights[department]}
         mainPicture={pictures?.[department]}
         isSceneOmitted={Boolean(scene.omit)}

@@ -1,0 +1,126 @@
+import {
+  saveCmEpisodicActorNote,
+  saveHaEpisodicActorNote,
+  saveMuEpisodicActorNote,
+  savePrEpisodicActorNote,
+} from '../../repositories/actors'
+import { getWearNotes } from '../../repositories/looks'
+import {
+  getNewestNotes,
+  getSetNotesBySetIdAndProdIds,
+  type NotingDepartment,
+  saveDepartmentNoteForCharacter,
+  saveDepartmentNoteForScene,
+  saveSetNoteNote,
+  TEXT_COLUMNS,
+} from '../../repositories/notes'
+import { getPicture, savePictureDescription } from '../../repositories/pictures'
+import { getSceneById, UpdateScene } from '../../repositories/scenes'
+import type { LookDepartment } from '../../repositories/sql/lookTables'
+import { listSavedScene } from '../../store/commands/sceneCommands'
+import type { AppDispatch } from '../../store/types'
+import { LOOK_SCREENS } from '../looks/lookKinds'
+
+interface Typed {
+  text: string
+  /** The text from which the user went on: with it a service keeps what others have added since. */
+  former: string
+  userId: number
+  dispatch: AppDispatch
+}
+
+const saveActorNote = {
+  CM: saveCmEpisodicActorNote,
+  HA: saveHaEpisodicActorNote,
+  MU: saveMuEpisodicActorNote,
+  PR: savePrEpisodicActorNote,
+}
+
+const readNote =
+  (kind: 'scene' | 'character' | 'actor') =>
+  async (thingId: number, department: NotingDepartment, _episodicId?: number) => {
+    const note = (await getNewestNotes(kind, thingId, [department]))[department] as Record<string, unknown> | undefined
+    return (note?.[TEXT_COLUMNS[department]] ?? null) as string | null
+  }
+
+/**
+ * The texts that save themselves: what is stored, undefined when its record is gone, and how another text gets there. Both
+ * are given the same ids.
+ */
+const TEXTS = {
+  sceneDescription: {
+    read: async (sceneId: number) => (await getSceneById(sceneId))?.description,
+    async save({ text, userId, dispatch }: Typed, sceneId: number) {
+      await UpdateScene({ api_id: sceneId, description: text }, userId)
+      await dispatch(listSavedScene(sceneId))
+    },
+  },
+  sceneNote: {
+    read: readNote('scene'),
+    save: ({ text, former, userId }: Typed, sceneId: number, department: NotingDepartment) =>
+      saveDepartmentNoteForScene(sceneId, department, userId, text, former),
+  },
+  characterNote: {
+    read: readNote('character'),
+    save: (
+      { text, former, userId }: Typed,
+      episodicCharacterId: number,
+      department: NotingDepartment,
+      episodicId: number,
+    ) => saveDepartmentNoteForCharacter({ episodicCharacterId, episodicId, department, note: text, former, userId }),
+  },
+  actorNote: {
+    read: readNote('actor'),
+    save: (
+      { text, former, userId }: Typed,
+      episodicActorId: number,
+      department: NotingDepartment,
+      episodicId: number,
+    ) =>
+      saveActorNote[department]({
+        episodicActorId,
+        episodicId,
+        userId,
+        payload: { [TEXT_COLUMNS[department]]: text },
+        former,
+      }),
+  },
+  setNote: {
+    read: async (setId: number, productionId: number, _episodicId: number) =>
+      (await getSetNotesBySetIdAndProdIds(setId, [productionId]))[0]?.note,
+    save: ({ text, former, userId }: Typed, set_id: number, prod_id: number, episodicId: number) =>
+      saveSetNoteNote(userId, { set_id, prod_id }, text, episodicId, former),
+  },
+  lookDescription: {
+    read: async (lookId: string, department: LookDepartment) =>
+      (await LOOK_SCREENS[department].readForView(lookId))?.description,
+    save: ({ text, userId }: Typed, lookId: string, department: LookDepartment) =>
+      LOOK_SCREENS[department].saveDescription(lookId, text, userId),
+  },
+  /** On a look in a scene: on the cards of its view, and in the form of the scene. */
+  wearNotes: {
+    read: getWearNotes,
+    save: ({ text, userId }: Typed, linkId: string, department: LookDepartment) =>
+      LOOK_SCREENS[department].saveWearNotes(linkId, text, userId),
+  },
+  photoDescription: {
+    read: async (pictureId: string) => (await getPicture(pictureId))?.description,
+    save: ({ text, userId }: Typed, pictureId: string) =>
+      savePictureDescription({ pictureId, userId, description: text }),
+  },
+}
+
+type Texts = typeof TEXTS
+
+/** Tells a text from all others, also after a restart: its name in the table and the ids. */
+export type TextPlace = { [Name in keyof Texts]: readonly [Name, ...Parameters<Texts[Name]['read']>] }[keyof Texts]
+
+interface AnyText {
+  read: (...ids: readonly unknown[]) => Promise<string | null | undefined>
+  save: (typed: Typed, ...ids: readonly unknown[]) => Promise<unknown>
+}
+
+export function textAt([name, ...ids]: TextPlace) {
+  const { read, save } = TEXTS[name] as unknown as AnyText
+  return { read: () => read(...ids), save: (typed: Typed) => save(typed, ...ids) }
+}

@@ -1,2 +1,0 @@
-/** The scene's view and its form hold the same text. */
-export const descriptionPlace = (sceneId: number) => `scene ${sceneId} description`
