@@ -126,6 +126,12 @@ test('a prop that is put into a scene is the one that was chosen last, with its 
   await expect(field(page, 'Used By')).toHaveText(/Whiskers/)
   await newName.pressSequentially('Kite')
   await expect(page.getByLabel('Use Notes')).toHaveValue('')
+  // What can't be read replaces nothing.
+  await page.evaluate(() => testHooks.write('ALTER TABLE prop_scenes RENAME TO elsewhere'))
+  await choose(page, 'Select Existing Prop', /^Storm lantern/)
+  await page.getByText('An error occurred.').waitFor()
+  await page.evaluate(() => testHooks.write('ALTER TABLE elsewhere RENAME TO prop_scenes'))
+  await expect(newName).toHaveValue('Kite')
   await save(page)
   const kite = { name: 'Kite', description: '', user: null }
   expect(await uses()).toEqual([before[0], kite, before[1], lantern, ...before.slice(2)])

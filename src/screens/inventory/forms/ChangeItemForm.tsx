@@ -30,10 +30,9 @@ export function ChangeItemForm() {
   const addTitle = t('episodicItemForm.addToChangeTitle', { changeNumber: change.change_num })
   return (
     <ThingForm
-      department="CM"
+      kind={itemId ? THING_KINDS.CM : { ...THING_KINDS.CM, save }}
       thingId={itemId}
       defaultValues={{ episodic_character_id: change.episodic_character_id }}
-      save={itemId ? THING_KINDS.CM.save : save}
       title={itemId ? editTitle : addTitle}
       isDescriptionBelow={!itemId}
       footer={

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { CharacterTitle } from '../../../cards'
 import type { MainRoutes } from '../../../routes'
 import { ThingForm } from './ThingForm'
+import { THING_KINDS } from './thingKinds'
 
 /** A costume item in a character's closet. A new one stays there. */
 export function CharCmEpItemForm() {
@@ -10,7 +11,7 @@ export function CharCmEpItemForm() {
   const { epItem, epChar } = useRoute().params as MainRoutes['CharCmEpItemForm']
   return (
     <ThingForm
-      department="CM"
+      kind={THING_KINDS.CM}
       thingId={epItem?.id}
       defaultValues={{ episodic_character_id: epChar.api_id }}
       isOwnerFixed={!epItem}

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { CharacterTitle } from '../../../cards'
 import type { MainRoutes } from '../../../routes'
 import { ThingForm } from './ThingForm'
+import { THING_KINDS } from './thingKinds'
 
 /** A prop in a character's closet. A new one stays there. */
 export function CharPropForm() {
@@ -10,7 +11,7 @@ export function CharPropForm() {
   const { epProp, epChar } = useRoute().params as MainRoutes['CharPropForm']
   return (
     <ThingForm
-      department="PR"
+      kind={THING_KINDS.PR}
       thingId={epProp?.id}
       defaultValues={{ episodic_character_id: epChar.api_id }}
       isOwnerFixed={!epProp}

@@ -29,16 +29,16 @@ export function InventoryForm() {
   const { t } = useTranslation()
   const { inventoryId, department: departmentId } = useRoute().params as MainRoutes['InventoryForm']
   const [department, setDepartment] = useState(DEPARTMENTS_BY_ID.get(departmentId)!.abbrev as InventoryDepartment)
+  const kind = THING_KINDS[department]
   const canEdit = useCanEdit()[department]
   useRecentEntry('inventory', inventoryId)
   return (
     <ThingForm
-      department={department}
+      kind={{ ...kind, ...texts }}
       thingId={inventoryId || undefined}
-      texts={texts}
       title={
         inventoryId
-          ? `${t(canEdit ? 'actions.edit' : 'actions.view')} ${t(THING_KINDS[department].word)}`
+          ? `${t(canEdit ? 'actions.edit' : 'actions.view')} ${t(kind.word)}`
           : t('actions.createNewInventory')
       }
       above={!inventoryId && <DepartmentSelect department={department} onChange={setDepartment} />}

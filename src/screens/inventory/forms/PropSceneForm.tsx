@@ -16,7 +16,7 @@ import { capitalize, makeEpCharOptions } from '../../../text/labels'
 import { getSceneTag } from '../../../text/sceneTexts'
 import { RemoveButton } from './RemoveButton'
 import { ThingForm } from './ThingForm'
-import { PROP_TEXT, type ThingToSave } from './thingKinds'
+import { PROP_TEXT, THING_KINDS, type ThingToSave } from './thingKinds'
 
 /** A prop in a scene, who uses it there and how: one that is there, a new one, or another of the show. */
 export function PropSceneForm() {
@@ -65,7 +65,13 @@ export function PropSceneForm() {
   const addTitle = t('propForm.addTitle')
   return (
     <ThingForm
-      department="PR"
+      kind={{
+        ...THING_KINDS.PR,
+        photos: char ? 'propForm.charPhotos' : 'propForm.scenePhotos',
+        required: propId ? 'inventoryForm.nameRequired' : 'episodicItemForm.oneRequired',
+        read: (id) => propSceneService.readPropSceneForm(sceneId, id),
+        save,
+      }}
       thingId={propId}
       defaultValues={{ episodic_character_id: charId, usedBy: users }}
       existing={
@@ -80,8 +86,6 @@ export function PropSceneForm() {
           },
         }
       }
-      read={(id) => propSceneService.readPropSceneForm(sceneId, id)}
-      save={save}
       title={
         propId
           ? t(canEdit ? 'propForm.editTitle' : 'propForm.viewTitle')
@@ -93,10 +97,6 @@ export function PropSceneForm() {
           <CharacterTitle before={addTitle} character={char} after={`${t('prepositions.in')} ${scene.scene_number}`} />
         )
       }
-      texts={{
-        ...(!propId && { required: 'episodicItemForm.oneRequired' }),
-        photos: char ? 'propForm.charPhotos' : 'propForm.scenePhotos',
-      }}
       tags={[sceneTagOf(scene), ...(char ? [characterTagOf(char)] : [])]}
       scene={scene}
       isDescriptionBelow

@@ -8,6 +8,7 @@ import { useCanEdit } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { getSetTitle } from '../../../text/sceneTexts'
 import { ThingForm } from './ThingForm'
+import { THING_KINDS } from './thingKinds'
 
 /** A piece on a set: one that is there, a new one, or one that stands elsewhere. */
 export function SetPieceForm() {
@@ -24,11 +25,10 @@ export function SetPieceForm() {
   const title = t(addNew ? 'setPieceForm.addTitle' : canEdit ? 'setPieceForm.editTitle' : 'setPieceForm.viewTitle')
   return (
     <ThingForm
-      department="SET"
+      kind={addNew ? { ...THING_KINDS.SET, required: 'episodicItemForm.oneRequired' } : THING_KINDS.SET}
       thingId={addNew ? undefined : setPieceId}
       defaultValues={{ setIds: [setId] }}
       title={`${title} ${getSetTitle(set)}`}
-      texts={addNew && { required: 'episodicItemForm.oneRequired' }}
       existing={
         isOffered && {
           label: t('setPieceForm.selectExistingPlaceholder'),

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FormGallery, useWaitingPhotos, ZelInventorySelect } from '../../../cards/forms'
-import { INVENTORY_TAGS, type InventoryDepartment } from '../../../cards/pictureTags'
+import { INVENTORY_TAGS } from '../../../cards/pictureTags'
 import type { FoundRecord } from '../../../cards/search'
 import { getDepartmentId } from '../../../entities/departments/departmentList'
 import {
@@ -23,29 +23,18 @@ import { useFieldVisibility, useSelectedEpisodicId, useUserId } from '../../../s
 import { useSetsByEpisodicId } from '../../../store/lists/readOptions'
 import { useCanEdit } from '../../../store/rights'
 import { InventoryFields } from './InventoryFields'
-import { THING_KINDS, type ThingTexts, type ThingToSave } from './thingKinds'
+import type { ThingKind, ThingTexts } from './thingKinds'
 import { ThingUses } from './ThingUses'
 import { type StoredThing, type ThingValues, useThing } from './useThing'
 
 interface ThingFormProps extends Pick<HeaderProps, 'title' | 'headerCenter'> {
-  department: InventoryDepartment
+  kind: ThingKind
   /** None of a new thing. */
   thingId?: string
   /** Of a new thing. */
   defaultValues?: ThingValues
-  texts?: Partial<ThingTexts> | false
-  /** Things of which the user can choose one in place of a new one, and what the form adds to it by itself. */
-  existing?:
-    | false
-    | {
-        label: string
-        placeholder: string
-        options?: FoundRecord[]
-        onSearch: (query: string) => Promise<FoundRecord[]>
-        add: (thing: StoredThing) => ThingValues
-      }
-  read?: (id: string) => Promise<object | null>
-  save?: (thing: ThingToSave) => Promise<unknown>
+  /** Things of which the user can choose one in place of a new one. */
+  existing?: ExistingThings | false
   /** What photos show besides the thing. */
   tags?: readonly PictureTag[]
   /** Given where the thing is used in a scene. */
@@ -59,9 +48,19 @@ interface ThingFormProps extends Pick<HeaderProps, 'title' | 'headerCenter'> {
   footer?: ReactNode
 }
 
+interface ExistingThings {
+  label: string
+  placeholder: string
+  options?: FoundRecord[]
+  onSearch: (query: string) => Promise<FoundRecord[]>
+  /** What the form adds by itself to the one that was chosen. */
+  add: (thing: StoredThing) => ThingValues
+}
+
 /** The form of a costume item, a prop or a set piece. */
 export function ThingForm(props: ThingFormProps) {
-  const { department, thingId, existing, scene, isDescriptionBelow } = props
+  const { kind, thingId, existing, scene, isDescriptionBelow } = props
+  const { department } = kind
   const { t } = useTranslation()
   const navigate = useNavigate()
   const userId = useUserId()!
@@ -71,24 +70,22 @@ export function ThingForm(props: ThingFormProps) {
   const isShown = useFieldVisibility(departmentId)
   const waiting = useWaitingPhotos()
 
-  const kind = THING_KINDS[department]
-  const { read = kind.read, save = kind.save } = props
   const text = (name: keyof ThingTexts) =>
-    t((props.texts && props.texts[name]) || kind.texts[name], {
+    t(kind[name], {
       inventoryType: t(kind.word),
       operation: t(thingId ? 'actions.updating' : 'actions.creating'),
     })
-  const { form, id, apiId, isWaiting, choose, startNew } = useThing({
+  const { form, id, isWaiting, choose, startNew } = useThing({
     thingId,
     defaultValues: props.defaultValues,
-    read,
+    read: kind.read,
     add: existing ? existing.add : undefined,
     failure: text('failure'),
   })
   const { field } = form
 
   async function store({ existingId: _, newName, ...fields }: Changes<typeof form>) {
-    await save({
+    await kind.save({
       userId,
       episodicId,
       id,
@@ -116,7 +113,7 @@ export function ThingForm(props: ThingFormProps) {
   const tag: PictureTag = {
     type: INVENTORY_TAGS[department],
     title: newName || form.watch('name')?.trim(),
-    ...(id ? { id, api_id: apiId } : { uuid: waiting.uuid }),
+    ...(id ? { id } : { uuid: waiting.uuid }),
   }
   const description = isShown('DE') && (
     <ZelTextArea

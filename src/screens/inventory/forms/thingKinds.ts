@@ -19,7 +19,7 @@ export interface ThingToSave {
   photos?: Picture[]
 }
 
-/** They are given the kind of the thing as `inventoryType`, and as `operation` what has failed. */
+/** What a form says. The texts are given the word for the thing as `inventoryType`, and as `operation` what has failed. */
 export interface ThingTexts {
   name: TextKey
   newName: TextKey
@@ -32,9 +32,9 @@ export interface ThingTexts {
   failure: TextKey
 }
 
-interface ThingKind {
+export interface ThingKind extends ThingTexts {
+  department: InventoryDepartment
   word: TextKey
-  texts: ThingTexts
   nameLength: number
   descriptionLength: number
   read: (id: string) => Promise<object | null>
@@ -44,20 +44,19 @@ interface ThingKind {
 /** How long the texts of props may be. */
 export const PROP_TEXT = 65000
 
-/** How the forms of costume items, props and set pieces differ. */
+/** How the forms of costume items, props and set pieces differ. A form that differs further replaces some of it. */
 export const THING_KINDS: Record<InventoryDepartment, ThingKind> = {
   CM: {
+    department: 'CM',
     word: 'inventoryForm.item',
-    texts: {
-      name: 'episodicItemForm.itemName',
-      newName: 'episodicItemForm.createNew',
-      namePlaceholder: 'episodicItemForm.itemNamePlaceholder',
-      description: 'episodicItemForm.description',
-      descriptionPlaceholder: 'episodicItemForm.descriptionPlaceholder',
-      photos: 'episodicItemForm.photos',
-      required: 'inventoryForm.nameRequired',
-      failure: 'episodicItemForm.error',
-    },
+    name: 'episodicItemForm.itemName',
+    newName: 'episodicItemForm.createNew',
+    namePlaceholder: 'episodicItemForm.itemNamePlaceholder',
+    description: 'episodicItemForm.description',
+    descriptionPlaceholder: 'episodicItemForm.descriptionPlaceholder',
+    photos: 'episodicItemForm.photos',
+    required: 'inventoryForm.nameRequired',
+    failure: 'episodicItemForm.error',
     nameLength: 1000,
     descriptionLength: 1000,
     read: episodicItemService.getEpisodicItemById,
@@ -67,17 +66,16 @@ export const THING_KINDS: Record<InventoryDepartment, ThingKind> = {
         : episodicItemService.createEpisodicItemWithTags(userId, fields, episodicId, photos),
   },
   PR: {
+    department: 'PR',
     word: 'inventoryForm.prop',
-    texts: {
-      name: 'charPropForm.propName',
-      newName: 'charPropForm.createNew',
-      namePlaceholder: 'charPropForm.propNamePlaceholder',
-      description: 'propForm.description',
-      descriptionPlaceholder: 'propForm.descriptionPlaceholder',
-      photos: 'charPropForm.photos',
-      required: 'inventoryForm.nameRequired',
-      failure: 'propForm.error',
-    },
+    name: 'charPropForm.propName',
+    newName: 'charPropForm.createNew',
+    namePlaceholder: 'charPropForm.propNamePlaceholder',
+    description: 'propForm.description',
+    descriptionPlaceholder: 'propForm.descriptionPlaceholder',
+    photos: 'charPropForm.photos',
+    required: 'inventoryForm.nameRequired',
+    failure: 'propForm.error',
     nameLength: PROP_TEXT,
     descriptionLength: PROP_TEXT,
     read: episodicPropService.getEpisodicPropById,
@@ -87,17 +85,16 @@ export const THING_KINDS: Record<InventoryDepartment, ThingKind> = {
         : episodicPropService.createEpisodicPropWithTags(userId, fields, episodicId, photos),
   },
   SET: {
+    department: 'SET',
     word: 'inventoryForm.setPiece',
-    texts: {
-      name: 'setPieceForm.edit',
-      newName: 'setPieceForm.create',
-      namePlaceholder: 'setPieceForm.namePlaceholder',
-      description: 'setPieceForm.description',
-      descriptionPlaceholder: 'setPieceForm.descriptionPlaceholder',
-      photos: 'setPieceForm.photos',
-      required: 'inventoryForm.nameRequired',
-      failure: 'setPieceForm.error',
-    },
+    name: 'setPieceForm.edit',
+    newName: 'setPieceForm.create',
+    namePlaceholder: 'setPieceForm.namePlaceholder',
+    description: 'setPieceForm.description',
+    descriptionPlaceholder: 'setPieceForm.descriptionPlaceholder',
+    photos: 'setPieceForm.photos',
+    required: 'inventoryForm.nameRequired',
+    failure: 'setPieceForm.error',
     nameLength: 50,
     descriptionLength: 1000,
     read: setPieceService.getSetPieceWithSets,

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useRef, useState } from 'react'
 import { inventoryFormDefaultValues } from '../../../cards/forms'
 import { type OptionKey, showZelToast, useForm } from '../../../kit'
+import { captureException } from '../../../platform/reporting/errorReporting'
 import { useReading } from '../../../store/useReading'
 
 /** `setIds` are the sets on which a set piece stands, `usedBy` the characters who use a prop in a scene. */
@@ -22,45 +23,49 @@ interface ThingInput {
   failure: string
 }
 
-/** The form of a thing, and the thing. */
+/** The form of a thing, and which thing it is filled with. */
 export function useThing({ thingId, defaultValues, read, add, failure }: ThingInput) {
-  const [chosenId, setChosenId] = useState<string>()
-  const id = thingId ?? chosenId
-  const { answer, hasFailed } = useReading(async () => (id ? ((await read(id)) as StoredThing | null) : null), [id])
+  const { answer, hasFailed } = useReading(async () => (thingId ? read(thingId) : null), [thingId])
   const form = useForm({
     defaultValues: { ...emptyValues, ...defaultValues },
     record: thingId ? { answer, hasFailed } : 'new',
   })
-  const isWaiting = Boolean(chosenId) && form.getFormer()?.id !== chosenId
-  const isAnswered = answer !== undefined || hasFailed
+  const formerId = form.getFormer()?.id as string | undefined
+  const [isWaiting, setIsWaiting] = useState(false)
+  /** The last choice counts, whichever is read first. */
+  const wanted = useRef<OptionKey>(null)
 
-  const goOn = useEffectEvent(() => {
-    if (!answer) {
-      startNew()
-      return showZelToast(failure)
+  function waitFor(key: OptionKey) {
+    wanted.current = key
+    setIsWaiting(key !== null)
+  }
+
+  async function choose(key: OptionKey) {
+    if (key === formerId) return waitFor(null)
+    waitFor(key)
+    const thing = await read(key as string).catch(captureException)
+    if (wanted.current !== key) return
+    waitFor(null)
+    if (thing) fill(thing as StoredThing)
+    else {
+      // The form stays as it was.
+      form.setValue('existingId', form.getFormer()?.id ?? null)
+      showZelToast(failure)
     }
-    form.reset({ ...answer, existingId: chosenId })
+  }
+
+  function fill(thing: StoredThing) {
+    form.reset({ ...thing, existingId: thing.id })
     // Not part of what is stored: it counts as changed.
-    for (const [name, value] of Object.entries(add?.(answer) ?? {})) form.setValue(name as 'existingId', value)
-  })
-  useEffect(() => {
-    if (isWaiting && isAnswered) goOn()
-  }, [isWaiting, isAnswered])
+    for (const [name, value] of Object.entries(add?.(thing) ?? {})) form.setValue(name as 'existingId', value)
+  }
 
   function startNew() {
     form.clearErrors('existingId')
-    if (!chosenId) return
-    setChosenId(undefined)
+    if (thingId || !(isWaiting || formerId)) return
+    waitFor(null)
     form.reset()
   }
 
-  return {
-    form,
-    id,
-    apiId: answer?.api_id,
-    /** The chosen thing is being read. */
-    isWaiting,
-    choose: (key: OptionKey) => setChosenId(key as string),
-    startNew,
-  }
+  return { form, id: thingId ?? formerId, isWaiting, choose, startNew }
 }
