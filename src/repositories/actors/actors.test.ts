@@ -58,5 +58,13 @@ test('the form writes what was changed, to the rows of hair and makeup too', asy
   expect(await read()).toMatchObject({ shoe: '39', dirty: USER, wig_size: null, m_artist: null })
   expect(await readAll('ha_episodic_actors')).toHaveLength(1)
   expect(await readAll('mu_episodic_actors')).toEqual([])
+
+  // Another device has made a row of its own, which is shown. Both end with all that it says.
+  const other = { id: 'other', episodic_id: 1, episodic_actor_id: ANNA, h_stylist: 'Kim' }
+  const last_updated_time = '2999-01-01T00:00:00.000Z'
+  await startTransaction((manager) => manager.batch([insertRow('ha_episodic_actors', { ...other, last_updated_time })]))
+  await actors.updateEpisodicActor(USER, { api_id: ANNA, wig_size: 'S' })
+  const both = { h_stylist: 'Kim', wig_size: 'S' }
+  expect(await readAll('ha_episodic_actors')).toMatchObject([both, both])
   await expect(actors.updateEpisodicActor(USER, { api_id: 99 })).rejects.toThrow('99')
 })

@@ -17,6 +17,7 @@ import {
 } from '../../entities/departments/notes'
 import { compareEpisodeNumber } from '../../text/orderings'
 import type { Column } from '../../entities/columns'
+import { toStored } from '../../entities/entity'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { addRow, changeRow } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
@@ -149,7 +150,8 @@ export class NoteRepository {
     const newest = rows.at(-1)
     const added = former === undefined ? '' : leaveOutKnown(newest?.[text] ?? '', former)
     const typed = (fields as CmSceneNote)[text] ?? ''
-    const values = added ? { ...fields, [text]: joinTexts(added, typed) } : fields
+    const changes = toStored(Entity, added ? { ...fields, [text]: joinTexts(added, typed) } : fields)
+    const values = new Entity({ ...newest, ...changes })
     const known = rows.filter(
       (row) => row.created_by !== row.last_updated_user || !leaveOutKnown(row[text] ?? '', newest![text] ?? ''),
     )
