@@ -320,6 +320,24 @@ test('a drawing of others arrives also when a caption was written here before it
   expect(copies).toEqual([drawing, drawing])
 })
 
+test('what the user draws on another device arrives, also when the reply to a former drawing was lost here', async () => {
+  const device = await startWithShow()
+  const { controls, state } = device.server
+  const { files, getFilePathNoWatermarking, pictures } = device.client
+  const { id, file_name } = (await pictures.getPictureByApiId(1))!
+  await device.save('pictures', { id, upload: 1 })
+  controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
+  await device.sync()
+
+  controls.setClock({ time: new Date(Date.now() + 60_000).toISOString() })
+  const drawing = testImage({ width: 1600, height: 1200, format: 'JPEG', content: 'drawing' })
+  state.files.set(1, drawing)
+  controls.saveRow({ class: 'Pictures', userId: 1, row: { id: 1, needs_upload: 0 } })
+  for (let run = 0; run < 2; run++) expect(await device.sync()).toBe('')
+  const copies = ([400, 800] as const).map((size) => files.get(getFilePathNoWatermarking(file_name!, size)))
+  expect(copies).toEqual([drawing, drawing])
+})
+
 test('of a photo that others have deleted no file stays', async () => {
   const device = await startWithShow()
   const { files, pictures } = device.client

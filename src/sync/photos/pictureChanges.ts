@@ -22,7 +22,9 @@ export class PictureChanges {
     const renamed = 'file_name' in row && row.file_name !== local.file_name
     const isChanged = isAnotherChange(incoming, local)
     if (local.upload) {
-      if (wasSent && isChanged) this.marks.push(['INSERT OR IGNORE INTO restamped_photos VALUES (?)', [local.id!]])
+      // A server that has a file already tells of what was drawn elsewhere.
+      const isRestamped = wasSent && isChanged && incoming.needs_upload === 1
+      if (isRestamped) this.marks.push(['INSERT OR IGNORE INTO restamped_photos VALUES (?)', [local.id!]])
       return this.mergeWaiting(row, local, renamed)
     }
     if (local.restamped) this.marks.push(['DELETE FROM restamped_photos WHERE picture_id = ?', [local.id!]])
