@@ -6,7 +6,7 @@ import type { PickedPicture } from './photoLibraryTypes'
 
 /** Where the photos lie that have been shown, by address. */
 const paths = new Map<string, string>()
-/** Who opens the camera again at once must not see what has just been saved. */
+/** Who opens the camera again at once sees what was just taken, and not what was just saved. */
 const inTurn = takeTurns()
 
 /**
@@ -22,17 +22,18 @@ export const photoLibrary: typeof phones.photoLibrary = {
       const latestFirst = names.sort().reverse()
       return { photos: await Promise.all(latestFirst.map((name) => readPhoto(`${folder}/${name}`))) }
     }),
-  async save(photo, folder) {
-    // A file that only its name calls an image has no size.
-    if (photo.width === 0) return photo.uri
-    const name = nameOf(photo)
-    const content = await (await fetch(photo.uri)).arrayBuffer()
-    const unfinished = `${fileSystem.cache}/${name}`
-    await fileSystem.write(unfinished, new Uint8Array(content))
-    await fileSystem.makeFolder(folder)
-    await fileSystem.move(unfinished, `${folder}/${name}`)
-    return (await readPhoto(`${folder}/${name}`)).uri
-  },
+  save: (photo, folder) =>
+    inTurn(async () => {
+      // A file that only its name calls an image has no size.
+      if (photo.width === 0) return photo.uri
+      const name = nameOf(photo)
+      const content = await (await fetch(photo.uri)).arrayBuffer()
+      const unfinished = `${fileSystem.cache}/${name}`
+      await fileSystem.write(unfinished, new Uint8Array(content))
+      await fileSystem.makeFolder(folder)
+      await fileSystem.move(unfinished, `${folder}/${name}`)
+      return (await readPhoto(`${folder}/${name}`)).uri
+    }),
   release: (photos) =>
     inTurn(async () => {
       for (const { uri } of photos) {
