@@ -31,7 +31,7 @@ export const inventoryScreens: ScreensOf<InventoryRoutes> = {
     AddItemsToChangeForm: AddExistingForm,
     AddItemsToCharacterForm: AddExistingForm,
     AddPropsToCharacterForm: AddExistingForm,
-    AddPropsToCharacterSceneForm: AddExistingForm,
+    AddPropsToCharacterSceneForm: form(AddExistingForm),
     AddPropsToSceneForm: AddExistingForm,
     AddSetPiecesToSetForm: AddExistingForm,
   },
