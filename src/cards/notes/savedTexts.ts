@@ -56,7 +56,8 @@ const TEXTS = {
     },
   },
   sceneNote: {
-    read: readNote('scene'),
+    read: async (sceneId: number, department: NotingDepartment) =>
+      (await getSceneById(sceneId)) ? readNote('scene')(sceneId, department) : undefined,
     save: ({ text, former, userId }: Typed, sceneId: number, department: NotingDepartment) =>
       saveDepartmentNoteForScene(sceneId, department, userId, text, former),
   },
@@ -122,5 +123,12 @@ interface AnyText {
 
 export function textAt([name, ...ids]: TextPlace) {
   const { read, save } = TEXTS[name] as unknown as AnyText
-  return { read: () => read(...ids), save: (typed: Typed) => save(typed, ...ids) }
+  return {
+    read: () => read(...ids),
+    async save(typed: Typed) {
+      await save(typed, ...ids)
+      // Its view stays open when others have deleted it.
+      if ((await read(...ids)) === undefined) throw new Error('What the text belongs to is gone')
+    },
+  }
 }
