@@ -15,13 +15,23 @@ export function CharacterTitle({ before, character, after }: CharacterTitleProps
     <View role="heading" aria-level={1} style={styles.row}>
       <ZelHeader>{before}</ZelHeader>
       {Boolean(is_primary) && <CharacterNumber charNum={char_num} containerStyle={styles.number} />}
-      <ZelHeader numberOfLines={1}>{first_name}</ZelHeader>
+      <ZelHeader numberOfLines={1} style={styles.name}>
+        {first_name}
+      </ZelHeader>
       {Boolean(after) && <ZelHeader>{after}</ZelHeader>}
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', gap: 6 },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    maxWidth: '100%',
+  },
   number: { marginRight: 0 },
+  name: { maxWidth: '100%' },
 })

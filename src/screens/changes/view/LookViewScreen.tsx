@@ -56,7 +56,9 @@ function ChangeLookFooterTitle({ kind, look }: LookPageProps) {
         <ZelHeader numberOfLines={1} style={styles.character}>
           {first_name}
         </ZelHeader>
-        {prod_num && <ZelHeader>{`  ${t('abbreviations.episode').toUpperCase()} ${prod_num}`}</ZelHeader>}
+        {prod_num && (
+          <ZelHeader style={styles.episode}>{`  ${t('abbreviations.episode').toUpperCase()} ${prod_num}`}</ZelHeader>
+        )}
       </View>
     </View>
   )
@@ -65,6 +67,7 @@ function ChangeLookFooterTitle({ kind, look }: LookPageProps) {
 const styles = StyleSheet.create({
   title: { flex: 1, alignItems: 'center' },
   name: { fontSize: 20 },
-  whose: { flexDirection: 'row', alignItems: 'center' },
+  whose: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
   character: { flexShrink: 1 },
+  episode: { flexShrink: 0 },
 })
