@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useTranslation } from 'react-i18next'
 import { GRAY_DARK, GRAY_INPUT_BORDER, GRAY_TEXT, RED } from '../../text/colours'
 import { Icon } from '../icons'
 import { Sheet } from '../frames/layers'
@@ -34,9 +35,11 @@ type SearchableModalProps<Option> = FieldProps & SearchableProps<Option> & (OneC
 export function SearchableModal<Option = SelectOption>(given: SearchableModalProps<Option>) {
   const props = withPresentKey(given)
   const { label, placeholder = '', disabled, error } = props
+  const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
   const color = disabled ? GRAY_TEXT : GRAY_DARK
-  const text = chosenText(props) || placeholder
+  const chosen = chosenText(props)
+  const text = chosen || placeholder
   const close = () => setIsOpen(false)
 
   function choose(chosen: OptionKey | OptionKey[]) {
@@ -47,7 +50,11 @@ export function SearchableModal<Option = SelectOption>(given: SearchableModalPro
     return saved
   }
 
-  if (useIsReadOnly()) return <ZelText style={[formControlStyles.readOnly, { color }]}>{text}</ZelText>
+  if (useIsReadOnly()) {
+    // As long as the options are being read, nobody knows.
+    const none = props.options ? t('common.na') : ''
+    return <ZelText style={[formControlStyles.readOnly, { color }]}>{chosen || none}</ZelText>
+  }
   return (
     <>
       <Touchable

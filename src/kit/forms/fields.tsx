@@ -267,20 +267,17 @@ export function TextInputBox({ containerStyle, error, maxLength, ...props }: Tex
   const box = useClearOfKeyboard(isFocused)
   const limit = useLimit(maxLength, String(props.value ?? '').length)
   const borderColor = error ? RED : isFocused ? BLUE : GRAY_INPUT_BORDER
+  if (useIsReadOnly()) return <ZelText style={styles.readOnly}>{String(props.value ?? '') || t('common.na')}</ZelText>
   return (
     <View ref={box} style={[styles.box, { borderColor }, containerStyle]}>
-      {useIsReadOnly() ? (
-        <ZelText style={styles.readOnly}>{String(props.value ?? '') || t('common.na')}</ZelText>
-      ) : (
-        <ZelTextInput
-          placeholderTextColor={GRAY_PAST}
-          {...props}
-          maxLength={limit}
-          onFocus={() => setIsFocused(true)}
-          onBlur={() => setIsFocused(false)}
-          style={[noFocusRing, props.multiline && styles.lines, props.style]}
-        />
-      )}
+      <ZelTextInput
+        placeholderTextColor={GRAY_PAST}
+        {...props}
+        maxLength={limit}
+        onFocus={() => setIsFocused(true)}
+        onBlur={() => setIsFocused(false)}
+        style={[noFocusRing, props.multiline && styles.lines, props.style]}
+      />
     </View>
   )
 }
