@@ -145,16 +145,18 @@ export async function findGap(): Promise<number> {
   await page.waitForTimeout(1000)
   await page.evaluate(`
     longestGap = 0
+    isScrolling = true
     let covered = performance.now()
     const look = () => {
       const now = performance.now()
       const hasRow = (y) => document.elementFromPoint(innerWidth / 2, y)?.closest('[data-index]')
       if ([150, 300, 450, 600, 750].every(hasRow)) covered = now
       else longestGap = Math.max(longestGap, now - covered)
-      requestAnimationFrame(look)
+      if (isScrolling) requestAnimationFrame(look)
     }
     look()`)
   await scroll()
+  await page.evaluate('isScrolling = false')
   const lastRow = await page.locator('[data-index]').filter({ visible: true }).last().getAttribute('data-index')
   if (Number(lastRow) < 50) throw new Error('The list has hardly moved')
   return page.evaluate<number>('longestGap')

@@ -47,7 +47,7 @@ export const scrollTab = (tab: string) =>
     await openLead()
     await openTab(tab)
     return findGap()
-  }, 2)
+  })
 
 /** The slowest letter of a word, with all tabs behind the note. */
 export async function typeNote(): Promise<number> {

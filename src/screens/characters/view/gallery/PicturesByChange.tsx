@@ -10,10 +10,10 @@ import {
 import { lookTablesOf } from '../../../../repositories/sql/lookTables'
 import { recordIds } from '../../../../routes'
 import { useNavigate } from '../../../../routes/useNavigate'
-import { useSelectedProductionIds } from '../../../../store/accessors'
+import { useSelectedProductions } from '../../../../store/accessors'
 import { useReading } from '../../../../store/useReading'
 import i18n from '../../../../text/i18n'
-import { changeCompare, compareEpisodeNumber } from '../../../../text/orderings'
+import { changeCompare, prodCompare } from '../../../../text/orderings'
 import { joined } from '../../../../text/joined'
 import type { CharacterPicturesProps } from './CharacterViewGallery'
 import { grouped } from './grouped'
@@ -23,7 +23,8 @@ export function PicturesByChange({ kind, character, filter, sort }: CharacterPic
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { department, view } = kind
-  const productionIds = useSelectedProductionIds()
+  const productions = [...useSelectedProductions()].sort(prodCompare)
+  const productionIds = productions.map(({ api_id }) => api_id)
   const { answer, hasFailed } = useReading(
     () => readPhotos(kind, character.api_id, productionIds, filter.filterBy),
     [department, character.api_id, productionIds, filter.filterBy],
@@ -63,14 +64,14 @@ async function readPhotos(kind: LookKind, epCharId: number, productionIds: reado
     changes,
     links,
   )
+  // Changes are numbered anew in each production, looks have names.
+  const placeOf = ({ prod_id }: ReadLook) => productionIds.indexOf(prod_id!)
+  const byProduction = (a: ReadLook, b: ReadLook) => placeOf(a) - placeOf(b) || changeCompare(a, b)
   const photosOf = grouped(photos, ({ change_id }) => change_id)
   return {
     untagged: await getUntaggedPicturesByEpCharId(epCharId, filter, links),
     looks: looks
-      .sort(kind.department === 'CM' ? byEpisode : changeCompare)
+      .sort(kind.department === 'CM' ? byProduction : changeCompare)
       .map((look) => ({ look, pictures: photosOf.get(look.id) ?? [] })),
   }
 }
-
-/** Changes are numbered anew in each episode, looks have names. */
-const byEpisode = (a: ReadLook, b: ReadLook) => compareEpisodeNumber(a.prod_num, b.prod_num) || changeCompare(a, b)
