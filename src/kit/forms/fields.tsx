@@ -157,61 +157,27 @@ export function ZelNumber<Name extends string>({ decimal = false, onChange, ...p
 
 type ListProps<Option> = Omit<SearchableProps<Option>, 'style'>
 
-interface SelectProps<Name extends string, Option> extends FormFieldProps<Name, OptionKey>, ListProps<Option> {}
-
 /** Holds the key of one option. */
-export function ZelSelect<Name extends string, Option = SelectOption>({
-  onChange,
-  ...props
-}: SelectProps<Name, Option>) {
-  return (
-    <SelectField<Name, Option>
-      {...props}
-      render={({ list, value, change }) => (
-        <SearchableModal<Option>
-          {...list}
-          value={value}
-          onChange={(key) => {
-            onChange?.(key)
-            change(key)
-          }}
-        />
-      )}
-    />
-  )
-}
+export const ZelSelect = <Name extends string, Option = SelectOption>(
+  props: FormFieldProps<Name, OptionKey> & ListProps<Option>,
+) => <SelectField<Name, OptionKey, Option> {...props} render={(list) => <SearchableModal<Option> {...list} />} />
 
 /** Holds the keys of all chosen options. */
-export function ZelMultiSelect<Name extends string, Option = SelectOption>({
-  onChange,
-  ...props
-}: FormFieldProps<Name, OptionKey[]> & ListProps<Option>) {
-  return (
-    <SelectField<Name, Option>
-      {...props}
-      render={({ list, value, change }) => (
-        <SearchableModal<Option>
-          {...list}
-          multiSelect
-          value={value}
-          onChange={(keys) => {
-            onChange?.(keys)
-            change(keys)
-          }}
-        />
-      )}
-    />
-  )
+export const ZelMultiSelect = <Name extends string, Option = SelectOption>(
+  props: FormFieldProps<Name, OptionKey[]> & ListProps<Option>,
+) => (
+  <SelectField<Name, OptionKey[], Option>
+    {...props}
+    render={(list) => <SearchableModal<Option> {...list} multiSelect />}
+  />
+)
+
+interface SelectFieldProps<Name extends string, Value, Option> extends FormFieldProps<Name, Value>, ListProps<Option> {
+  render: (list: ListProps<Option> & { error: boolean; value: Value; onChange: (value: Value) => void }) => ReactNode
 }
 
-interface SelectFieldProps<Name extends string, Option>
-  extends Omit<FormFieldProps<Name>, 'onChange'>, ListProps<Option> {
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
-  render: (field: { list: ListProps<Option>; value: any; change: (chosen: unknown) => void }) => ReactNode
-}
-
-function SelectField<Name extends string, Option>({ render, ...props }: SelectFieldProps<Name, Option>) {
-  const { name, control, rules, errorName, heading, ...list } = props
+function SelectField<Name extends string, Value, Option>(props: SelectFieldProps<Name, Value, Option>) {
+  const { name, control, rules, errorName, heading, onChange, render, ...list } = props
   return (
     <MLWController
       {...{ name, control, rules, errorName }}
@@ -222,9 +188,13 @@ function SelectField<Name extends string, Option>({ render, ...props }: SelectFi
           containerStyle={[heading === false && styles.flat, props.containerStyle]}
         >
           {render({
-            list: { ...list, error: Boolean(field.error) } as ListProps<Option>,
+            ...list,
+            error: Boolean(field.error),
             value: field.value,
-            change: field.onChange,
+            onChange(value) {
+              onChange?.(value)
+              field.onChange(value)
+            },
           })}
         </FieldBox>
       )}
