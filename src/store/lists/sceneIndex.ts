@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import isEqual from 'fast-deep-equal/es6'
 import type { SceneRecord } from '../../repositories/scenes'
 import { type SceneRow, SceneSorter } from '../../text/sceneSorter'
-import { clearEpisodicData, getSelectedEpisodic, getSelectedProductions } from './episodics'
+import { clearEpisodicData, getSelectedEpisodic, getSortedProductionsForSelectedEpisodic } from './episodics'
 
 export type SceneSortKey = 'name' | 'shoot_day' | 'script_date'
 export type SortOrder = 'asc' | 'desc'
@@ -74,9 +74,9 @@ export function createFilterBy(filterBy: DayFilter): (scene: SceneRecord) => boo
   return ({ shoot_day }) => Math.floor(Number(shoot_day) / DAY) === midnight / DAY
 }
 
-/** A function that orders scenes by the rules of the show. */
+/** A function that orders scenes by the rules of the show, also those of episodes that aren't selected. */
 export const getSortScenes = createSelector(
-  [getSelectedEpisodic, getSelectedProductions],
+  [getSelectedEpisodic, getSortedProductionsForSelectedEpisodic],
   (episodic, productions) =>
     <S extends SceneRow>(scenes: readonly S[], sortBy: SceneSortKey = 'name', sortOrder: SortOrder = 'asc') =>
       new SceneSorter({ scenes, productions, sortBy, sortOrder, alpha: Boolean(episodic?.sort_alpha) }).sort(),
