@@ -30,5 +30,5 @@ const styles = StyleSheet.create({
     borderColor: GRAY_DARK,
     borderRadius: 5,
   },
-  text: { fontSize: 10 },
+  text: { fontSize: 10, textTransform: 'uppercase' },
 })

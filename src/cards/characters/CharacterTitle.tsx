@@ -14,10 +14,12 @@ export function CharacterTitle({ before, character, after }: CharacterTitleProps
   return (
     <View role="heading" aria-level={1} style={styles.row}>
       <ZelHeader>{before}</ZelHeader>
-      {Boolean(is_primary) && <CharacterNumber charNum={char_num} containerStyle={styles.number} />}
-      <ZelHeader numberOfLines={1} style={styles.name}>
-        {first_name}
-      </ZelHeader>
+      <View style={styles.character}>
+        {Boolean(is_primary) && <CharacterNumber charNum={char_num} containerStyle={styles.number} />}
+        <ZelHeader numberOfLines={1} style={styles.name}>
+          {first_name}
+        </ZelHeader>
+      </View>
       {Boolean(after) && <ZelHeader>{after}</ZelHeader>}
     </View>
   )
@@ -32,6 +34,8 @@ const styles = StyleSheet.create({
     gap: 6,
     maxWidth: '100%',
   },
+  // The number stays on the line of the name.
+  character: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
   number: { marginRight: 0 },
-  name: { maxWidth: '100%' },
+  name: { flexShrink: 1 },
 })

@@ -92,13 +92,13 @@ function PropItem({ propScene, char, scene, width }: PropItemProps) {
 }
 
 const SIZE = 75
-const ADD_WIDTH = 80 + 12
+const ADD_WIDTH = SIZE + 12
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   more: { flexShrink: 0 },
-  add: { width: 80, height: 100, marginTop: 4, marginBottom: 8, marginLeft: 12 },
-  item: { alignItems: 'center', paddingHorizontal: 4, paddingVertical: 4 },
+  add: { width: SIZE, height: SIZE, marginVertical: 8, marginLeft: 12 },
+  item: { alignItems: 'center', paddingHorizontal: 4, paddingTop: 8, paddingBottom: 4 },
   thumbnail: { width: SIZE, height: SIZE },
   picture: { width: SIZE, height: SIZE, borderRadius: 6 },
   name: { alignSelf: 'stretch', minHeight: TOUCH_SIZE, paddingTop: 4 },

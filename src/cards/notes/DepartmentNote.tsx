@@ -49,6 +49,6 @@ const styles = StyleSheet.create({
   card: { padding: 10, borderRadius: 10 },
   heading: { marginTop: 5, marginHorizontal: 5 },
   text: { minHeight: 100 },
-  tile: { marginTop: 10 },
+  tile: { marginTop: 10, marginHorizontal: 5 },
   picture: { width: '100%', minHeight: 240 },
 })

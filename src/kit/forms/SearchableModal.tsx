@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { GRAY_DARK, GRAY_INPUT_BORDER, GRAY_TEXT, RED } from '../../text/colours'
+import { GRAY_DARK, GRAY_INPUT_BORDER, GRAY_PAST, GRAY_TEXT, RED } from '../../text/colours'
 import { Icon } from '../icons'
 import { Sheet } from '../frames/layers'
 import { commonStyles } from '../frames/layout'
@@ -64,7 +64,7 @@ export function SearchableModal<Option = SelectOption>(given: SearchableModalPro
         onPress={() => setIsOpen(true)}
         style={[commonStyles.card, styles.field, disabled && formControlStyles.disabled, error && styles.error]}
       >
-        <ZelText style={[styles.text, { color }]}>{text}</ZelText>
+        <ZelText style={[styles.text, { color: chosen ? color : GRAY_PAST }]}>{text}</ZelText>
         <Icon name="down" size={20} color={color} />
       </Touchable>
       <Sheet tall isOpen={isOpen} onClose={close} label={label}>

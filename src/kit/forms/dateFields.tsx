@@ -94,7 +94,7 @@ export function MomentDateTimePicker({ mode, value, onChange, label, placeholder
         onPress={open}
         style={[commonStyles.card, styles.field, disabled && formControlStyles.disabled, error && styles.error]}
       >
-        <ZelText style={[styles.text, disabled && styles.pale]}>
+        <ZelText style={[styles.text, (disabled || !text) && styles.pale]}>
           {text ?? placeholder ?? t('datePicker.choose') + t(`datePicker.${mode}`)}
         </ZelText>
       </Touchable>

@@ -62,5 +62,5 @@ function SetNotes({ set }: SetPageProps) {
 const styles = StyleSheet.create({
   page: { gap: 15, padding: 15 },
   card: { gap: 8, paddingTop: 5, paddingHorizontal: 15, paddingBottom: 15 },
-  picture: { width: '100%', maxWidth: 300, height: 240 },
+  picture: { width: '100%', maxWidth: 300, height: 240, alignSelf: 'center' },
 })

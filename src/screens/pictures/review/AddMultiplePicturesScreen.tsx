@@ -213,7 +213,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(0, 0, 0, 0.45)',
   },
-  tags: { height: 150, padding: 12, gap: 10 },
+  // Room for two rows of tags: a photo has as many once it is taken of a change in a scene.
+  tags: { height: 182, padding: 12, gap: 10 },
   pills: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   veil: {
     position: 'absolute',
