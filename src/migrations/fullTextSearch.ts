@@ -1,3 +1,5 @@
+import type { SqlRow } from '../platform/storage/sqliteTypes'
+import { withoutAccents } from '../text/accents'
 import { migration, type Migration } from './migration'
 import type { SchemaEditor } from './schemaEditor'
 
@@ -192,6 +194,35 @@ export const inventorySearchSku: Migration = {
         WHEN 6 THEN (SELECT sku FROM episodic_props WHERE episodic_props.id = old.id)
       END`,
     ),
+}
+
+const SEARCH_TABLES = [
+  'actors_search',
+  'changes_search',
+  'characters_search',
+  'ha_changes_search',
+  'inventory_search',
+  'mu_changes_search',
+  'scenes_search',
+  'sets_search',
+]
+
+/** Searches look for "zoe", whatever was typed. */
+export const searchWithoutAccents: Migration = {
+  name: 'SearchTextsWithoutAccents1798087397352',
+  async up(schema) {
+    for (const table of SEARCH_TABLES) {
+      const columns = (await schema.run('SELECT name FROM pragma_table_info(?)', [table])).map(({ name }) => `${name}`)
+      const hasAccents = columns.map((column) => `length(${column}) <> octet_length(${column})`).join(' OR ')
+      const plain = ({ row, ...texts }: SqlRow) =>
+        [...columns.map((column) => texts[column]!), row!].map((value) =>
+          typeof value === 'string' ? withoutAccents(value) : value,
+        )
+      for (const row of await schema.run(`SELECT rowid AS row, * FROM ${table} WHERE ${hasAccents}`)) {
+        await schema.run(`UPDATE ${table} SET ${columns.join(' = ?, ')} = ? WHERE rowid = ?`, plain(row))
+      }
+    }
+  },
 }
 
 /** Adds a column to the inventory search and keeps its rows. A full-text table can't be altered. */

@@ -37,7 +37,7 @@ test('a database that grew from version to version keeps its rows', async () => 
     [`INSERT INTO episodic_props (id, episodic_id, sku) VALUES ('prop', 1, 'P-7')`],
     ['INSERT INTO inventory_search (id, department, name) VALUES (?, ?, ?)', ['item', 1, 'Red coat']],
     ['INSERT INTO inventory_search (id, department, name) VALUES (?, ?, ?)', ['prop', '6', 'Coat stand']],
-    ['INSERT INTO inventory_search (id, department, name) VALUES (?, ?, ?)', ['deleted item', 1, 'Blue coat']],
+    ['INSERT INTO inventory_search (id, department, name) VALUES (?, ?, ?)', ['deleted item', 1, 'Blué coat']],
   ])
   expect(await countRecorded()).toBe(120)
 

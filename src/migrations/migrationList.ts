@@ -148,4 +148,5 @@ export const migrationList: readonly Migration[] = [
   deviceCreatableIds.itemCategoryCascade,
   deviceCreatableIds.propCategoryCascade,
   fullTextSearch.inventorySearchSku,
+  fullTextSearch.searchWithoutAccents,
 ]
