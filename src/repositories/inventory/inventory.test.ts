@@ -207,7 +207,7 @@ test('the prop form changes the notes that it has read, adds to others, and brin
   await expect(save({ description: '' }, { name: '' })).rejects.toThrow()
 })
 
-test('the prop form is not saved when the prop is gone, or no longer in the scene', async () => {
+test('the prop form is not saved when the prop is gone or no longer in the scene, or when the scene is gone', async () => {
   const read = await propSceneService.readPropSceneForm(1, 'knife')
   expect(read).toMatchObject({ name: 'fishing knife', propSceneId: 'u2', useNotes: '', usedBy: [ADA] })
   expect(await propSceneService.readPropSceneForm(1, 'mug')).toMatchObject({ propSceneId: null, usedBy: [] })
@@ -218,6 +218,8 @@ test('the prop form is not saved when the prop is gone, or no longer in the scen
   await propSceneService.destroyPropScene(SHOW, USER, propScene!)
   await expect(save('u2', { id: 'knife' })).rejects.toThrow()
   await expect(save(null, { id: 'gone', name: 'Letter' })).rejects.toThrow()
+  await startTransaction((manager) => manager.db.deleteFrom('scenes').execute())
+  await expect(save(null, { name: 'Letter' })).rejects.toThrow()
   expect(await readAll('episodic_props')).toMatchObject([{ color: null }, { color: null }, { color: null }])
 })
 

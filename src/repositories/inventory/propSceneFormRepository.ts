@@ -4,7 +4,7 @@ import { PropScene, PropSceneCharScene } from '../../entities/departments/invent
 import { DeletedRepository } from '../deletions'
 import { joinTexts } from '../notes'
 import { linkPictures } from '../pictures'
-import { addRow, changeRow, type RowId } from '../rows'
+import { changeRow, type RowId } from '../rows'
 import type { Photos } from './inventoryRepository'
 import { EpisodicPropRepository, type PropFields } from './propRepository'
 import { PropSceneRepository } from './propSceneRepository'
@@ -77,11 +77,11 @@ async function savePropScene(
   prop: EpisodicProp,
   sceneId: number,
 ): Promise<PropScene> {
-  const [shown] = await new PropSceneRepository(manager).getAll(sceneId, prop)
+  const propScenes = new PropSceneRepository(manager)
+  const [shown] = await propScenes.getAll(sceneId, prop)
   if (!shown) {
     if (id) throw new Error(`Prop ${prop.id} is no longer in scene ${sceneId}`)
-    const fields = { prod_id, description, scene_id: sceneId, episodic_prop_id: prop.getSyncId() }
-    return addRow(manager, PropScene, fields, userId)
+    return propScenes.create(userId, { api_id: sceneId, prod_id }, prop, description)
   }
   const [former, typed] = [shown.description ?? '', description ?? '']
   const notes = shown.id === id ? typed : joinTexts(former, typed)

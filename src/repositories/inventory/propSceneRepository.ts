@@ -2,7 +2,7 @@ import type { EntityManager } from '../../database'
 import { EpisodicProp } from '../../entities/departments/inventory'
 import { PropScene, PropSceneCharScene } from '../../entities/departments/inventoryLinks'
 import { getSyncId } from '../../entities/entity'
-import { Character, type CharScene, type Scene } from '../../entities/scenesAndCharacters'
+import { Character, type CharScene, Scene } from '../../entities/scenesAndCharacters'
 import { DeletedRepository } from '../deletions'
 import { addRow, findRow, hasId, type RowId } from '../rows'
 import { selectCast } from '../sql/cast'
@@ -17,15 +17,21 @@ export class PropSceneRepository {
   constructor(readonly manager: EntityManager) {}
 
   /** Puts props into a scene. Those that are in it by now are passed over, and those that are gone. */
-  async createAll(userId: number, { api_id, prod_id }: Place, propIds: readonly RowId[]): Promise<PropScene[]> {
+  async createAll(userId: number, scene: Place, propIds: readonly RowId[]): Promise<PropScene[]> {
     const created = []
     for (const id of propIds) {
       const prop = await findRow(this.manager, EpisodicProp, id)
-      if (!prop || (await this.getAll(api_id!, prop)).length > 0) continue
-      const fields = { scene_id: api_id, prod_id, episodic_prop_id: prop.getSyncId() }
-      created.push(await addRow(this.manager, PropScene, fields, userId))
+      if (!prop || (await this.getAll(scene.api_id!, prop)).length > 0) continue
+      created.push(await this.create(userId, scene, prop))
     }
     return created
+  }
+
+  /** Fails when somebody has deleted the scene meanwhile: the notes would go with it. */
+  async create(userId: number, { api_id, prod_id }: Place, prop: EpisodicProp, description?: string | null) {
+    if (!(await findRow(this.manager, Scene, api_id))) throw new Error(`There is no scene ${api_id}`)
+    const fields = { scene_id: api_id, prod_id, episodic_prop_id: prop.getSyncId(), description }
+    return addRow(this.manager, PropScene, fields, userId)
   }
 
   /** The same, and one of the scene's characters uses them there. */
