@@ -7,6 +7,7 @@ import * as application from './application'
 import * as characters from './characters'
 import * as database from './database'
 import * as indexes from './indexes'
+import * as looks from './looks'
 import * as photos from './photos'
 import * as services from './services'
 import * as sync from './sync'
@@ -60,6 +61,12 @@ const ofApplication: Benchmark[] = [
   ['Gap in the scenes of a lead, scrolled fast', () => characters.scrollTab('SCENES'), 200, SLOWED],
   ['Gap in the gallery of a lead', () => characters.scrollTab('GALLERY'), 200, SLOWED],
   ['Letter in a note of a lead', characters.typeNote, 50, SLOWED],
+  ['Open the change index → sections', () => indexes.openIndex('Changes'), 300, SLOWED],
+  ['Letter in the change index → answer', looks.searchIndex, 100, SLOWED],
+  ['Open a change → number and text', looks.openChange, 300, SLOWED],
+  ['Next change → its text', looks.stepToNext, 200, SLOWED],
+  ['Scenes of a change with 60 → the first cards', looks.openScenes, 300, SLOWED],
+  ['Letter in a note there during a large sync', looks.typeNoteDuringSync, 100, SLOWED],
   ['Open the inventory → closets', () => indexes.openIndex('Inventory'), 300, SLOWED],
   ['Letter in the inventory → answer', () => indexes.searchIndex('Inventory'), 150, SLOWED],
   ['Open a closet of the inventory → its things', indexes.openCloset, 100, SLOWED],

@@ -1,11 +1,11 @@
 import { open, page, timeAnswer } from './application'
 import { quickest } from './measure'
 
-type Index = 'Characters' | 'Inventory'
+type Index = 'Changes' | 'Characters' | 'Inventory'
 
 const ROWS = `[...document.querySelectorAll('[data-index]')].filter((row) => row.offsetParent)`
 
-async function openIndexOnce(index: Index) {
+export async function openIndexOnce(index: Index) {
   await open('Home')
   if (await page.getByRole('searchbox', { name: `Search ${index}` }).isVisible()) await open('Back')
   await page.waitForTimeout(1000)
@@ -17,9 +17,14 @@ export const openIndex = (index: Index) => quickest(() => openIndexOnce(index))
 /** The slowest letter of a character's name. */
 export async function searchIndex(index: Index): Promise<number> {
   await openIndexOnce(index)
+  return typeInSearch('marchand')
+}
+
+/** Each letter has to change what is shown. */
+export async function typeInSearch(word: string): Promise<number> {
   const box = page.getByRole('searchbox')
   const times: number[] = []
-  for (const letter of 'marchand') {
+  for (const letter of word) {
     const typed = await box.inputValue()
     times.push(
       await quickest(async () => {

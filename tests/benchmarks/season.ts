@@ -66,3 +66,27 @@ function addLead() {
   }
 }
 addLead()
+
+/** The number of a change that is worn in sixty scenes. */
+export const LONG_WORN = '60'
+
+/** Each principal has six changes and looks in each episode. */
+function addLooks() {
+  const { episodic_id } = stored.Productions![0]!
+  const principals = stored.EpisodicCharacters!.filter((one) => one.episodic_id === episodic_id && one.is_primary)
+  const ids = new Set(principals.map(({ id }) => id))
+  const roles = stored.Characters!.filter((role) => ids.has(role.episodic_character_id as number))
+  for (const { id: char_id, prod_id } of roles) {
+    for (const change_num of ['3', '4', '5', '6']) {
+      const look = { prod_id, char_id, change_num }
+      save('Changes', { ...look, description: 'Oilskin, torn at the pocket' })
+      save('HaChanges', { ...look, h_description: 'Wet, flat to the head' })
+      save('MuChanges', { ...look, m_description: 'Wind-burnt cheeks' })
+    }
+  }
+  const { id: char_id, prod_id } = roles[0]!
+  const { id: change_id } = save('Changes', { prod_id, char_id, change_num: LONG_WORN, description: 'Yellow oilskin' })
+  const scenes = stored.Scenes!.filter((scene) => scene.prod_id === prod_id && !scene.omit).slice(0, 60)
+  for (const { id: scene_id } of scenes) save('ChangeScenes', { prod_id, scene_id, change_id })
+}
+addLooks()
