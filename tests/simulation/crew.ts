@@ -87,7 +87,7 @@ async function failToWrite({ application, world }: Moment) {
 /** Somebody does the next thing on a device. */
 export async function useDevice(world: World, device: Device) {
   const { history, random } = world
-  const { application, starts } = device
+  const { application, starts, isStolen } = device
   try {
     if (device.isBusy || (application?.drawing && random.happens(0.1))) await device.kill()
     else if (application?.drawing) return
@@ -95,7 +95,8 @@ export async function useDevice(world: World, device: Device) {
     else await getReady(device, random.pick(USERS).email)
   } catch (error) {
     // A wipe ends the work of everybody.
-    if (device.starts === starts && !device.isStolen) history.problems.add(`${device.name}: ${(error as Error).stack}`)
+    if (device.starts === starts && !isStolen && !device.isStolen)
+      history.problems.add(`${device.name}: ${(error as Error).stack}`)
   }
 }
 
