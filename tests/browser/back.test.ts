@@ -27,3 +27,16 @@ test("the browser's Back closes what is open, goes back one screen, and leaves f
   await back()
   await page.waitForURL('about:blank')
 })
+
+test('of two quick presses the second does nothing on the screen that has appeared', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  const heading = (name: RegExp) => page.getByRole('heading', { name, level: 1 })
+  await page.getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('button', { name: 'About' }).click()
+  await heading(/about/i).waitFor()
+  await page.getByRole('button', { name: 'Back' }).last().dblclick()
+  await heading(/settings/i).waitFor()
+  // Going back once more would have been over by then.
+  await page.getByRole('button', { name: 'About' }).click()
+  await heading(/about/i).waitFor()
+})

@@ -2,6 +2,9 @@ import { useIsFocused } from '@react-navigation/native'
 import { useLayoutEffect, useRef } from 'react'
 import type * as phones from './ReturningFocus'
 
+/** As long as two quick presses take, in milliseconds. */
+const PAIR = 500
+
 /** Who uses the keyboard and comes back to a screen goes on where another one covered it. */
 export const ReturningFocus: typeof phones.ReturningFocus = ({ children }) => {
   const isFocused = useIsFocused()
@@ -13,5 +16,20 @@ export const ReturningFocus: typeof phones.ReturningFocus = ({ children }) => {
       left.current = document.querySelector(':focus-visible')
     }
   }, [isFocused])
+  useLayoutEffect(() => (isFocused ? dropSecondPress() : undefined), [isFocused])
   return children
+}
+
+/** Of two quick presses the second was meant for the screen before: on this one something else lies under the finger. */
+function dropSecondPress() {
+  function drop(event: MouseEvent) {
+    if (event.detail > 1) event.stopPropagation()
+  }
+  const stop = () => window.removeEventListener('click', drop, true)
+  window.addEventListener('click', drop, true)
+  const timer = setTimeout(stop, PAIR)
+  return () => {
+    clearTimeout(timer)
+    stop()
+  }
 }
