@@ -361,7 +361,7 @@ test('a change is added to an episode once the server knows that the character i
   await button(page, /ZOË/).focus()
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
-  await page.getByRole('button', { name: /^Episode/ }).click()
+  await page.getByRole('button', { name: /^EPISODE/ }).click()
   const dialog = page.getByRole('dialog')
   for (const name of ['104 Smoke, Mirrors', '105 Salt']) await dialog.getByLabel(name, { exact: true }).click()
   await button(page, 'CONFIRM').click()
