@@ -84,6 +84,6 @@ const FIRST_CARDS = { initialDrawBatchSize: 2 }
 const styles = StyleSheet.create({
   list: { padding: 12 },
   content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
-  card: { marginBottom: 12, paddingBottom: 6 },
+  card: { marginBottom: 12 },
   scene: { paddingHorizontal: 12 },
 })
