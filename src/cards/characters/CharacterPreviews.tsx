@@ -88,5 +88,5 @@ function WornPreview({ kind, ...props }: CharacterPreviewsProps & { kind: LookKi
 
 const styles = StyleSheet.create({
   unsynced: { padding: 16, fontSize: 12, lineHeight: 18, textAlign: 'center', color: DARK_ORANGE },
-  add: { flexDirection: 'row', gap: 8, minHeight: 50, marginVertical: 6, marginHorizontal: 12 },
+  add: { flexDirection: 'row', gap: 8, minHeight: 50, marginVertical: 8, marginHorizontal: 12 },
 })

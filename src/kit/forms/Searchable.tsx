@@ -182,7 +182,11 @@ function Row({ role, label, isChosen, isFixed, isBusy, onPress, children }: RowP
     >
       <View style={styles.fill}>{children}</View>
       {isBusy && <ActivityIndicator color={BLUE} />}
-      {isChosen && <Icon name="checkCircle" color={isFixed ? GRAY_SHADOW : BLUE} />}
+      {isChosen ? (
+        <Icon name="checkCircle" color={isFixed ? GRAY_SHADOW : BLUE} />
+      ) : (
+        role === 'checkbox' && <View style={styles.unmarked} />
+      )}
     </Touchable>
   )
 }
@@ -219,6 +223,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     outlineOffset: -3,
   },
+  // As wide as the mark: no text breaks anew, and no row moves, when one is chosen.
+  unmarked: { width: 24 },
   label: { fontSize: 16 },
   added: { color: BLUE },
   separator: { height: 2, marginHorizontal: 10, backgroundColor: 'rgb(223, 230, 240)' },
