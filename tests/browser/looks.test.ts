@@ -31,6 +31,17 @@ async function takePhotos(page: Page, count: number) {
 
 const LONG_NAME = 'Wet from the rain, half dry behind the ears, salt in the lashes'
 
+const LOOK = {
+  fields: { choice: 'Select Existing Look', name: 'Look Name', notes: 'Scene Look Notes' },
+  worn: 'Everyday',
+  other: 'After the storm',
+  added: LONG_NAME,
+  taken: 'everyday',
+  refusal: 'Everyday Look exists for Zoë in production 101. Please choose a different name and try again',
+  titleOf: (name: string) => `${name} Look`,
+  created: `${LONG_NAME} Look was created`,
+}
+
 const KINDS = [
   {
     department: 'CM',
@@ -47,30 +58,16 @@ const KINDS = [
     deletedType: 4,
   },
   {
+    ...LOOK,
     department: 'HA',
     add: 'Add Hair Look',
-    fields: { choice: 'Select Existing Look', name: 'Look Name', notes: 'Scene Look Notes' },
-    worn: 'Everyday',
-    other: 'After the storm',
-    added: LONG_NAME,
-    taken: 'everyday',
-    refusal: 'Everyday Look exists for Zoë in production 101. Please choose a different name and try again',
-    titleOf: (name: string) => `${name} Look`,
-    created: `${LONG_NAME} Look was created`,
     tables: { looks: 'ha_changes', worn: 'ha_change_scenes', tags: 'ha_look_pictures', notes: 'h_description' },
     deletedType: 16,
   },
   {
+    ...LOOK,
     department: 'MU',
     add: 'Add Makeup Look',
-    fields: { choice: 'Select Existing Look', name: 'Look Name', notes: 'Scene Look Notes' },
-    worn: 'Everyday',
-    other: 'After the storm',
-    added: LONG_NAME,
-    taken: 'everyday',
-    refusal: 'Everyday Look exists for Zoë in production 101. Please choose a different name and try again',
-    titleOf: (name: string) => `${name} Look`,
-    created: `${LONG_NAME} Look was created`,
     tables: { looks: 'mu_changes', worn: 'mu_change_scenes', tags: 'mu_look_pictures', notes: 'm_description' },
     deletedType: 25,
   },
@@ -269,16 +266,21 @@ test('a note on one of sixty scenes stays with its scene', async ({ site, page }
 test('notes that are stored late reach their scene, and close no other form', async ({ site, page }) => {
   await openSeries(page, site.address, ['101'])
   await toggleDepartments(page, 'HA', 'MU', 'SET', 'PR')
-  await openPrincipals(page, '101.2A')
-  const edit = (place: number) => page.getByRole('button', { name: 'Edit Change 1' }).nth(place).click()
-  const notes = page.getByRole('textbox', { name: 'Scene Wear Notes' })
-  await edit(0)
-  await notes.fill('Scarf knotted')
+  await openLook(page, 'Changes', 'Ch. 1')
+  await openTab(page, 'Scenes')
   const release = await page.evaluateHandle(() => {
     const end = Promise.withResolvers<void>()
     void testHooks.startTransaction(() => end.promise)
     return end.resolve
   })
+  await page.getByRole('textbox', { name: 'Notes on scene 101.2A' }).fill('Scarf')
+  await page.getByRole('link', { name: '101.2A' }).click()
+  await openTab(page, 'Principals')
+  const edit = (place: number) => page.getByRole('button', { name: 'Edit Change 1' }).nth(place).click()
+  const notes = page.getByRole('textbox', { name: 'Scene Wear Notes' })
+  await edit(0)
+  await expect(notes).toHaveValue('Scarf')
+  await notes.fill('Scarf knotted')
   await button(page, 'SAVE').click()
   await button(page, 'Back').click()
   await edit(1)
