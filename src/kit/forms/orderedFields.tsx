@@ -81,14 +81,15 @@ interface OrderedFormProps {
   onSave: (changes: Values) => unknown
   /** What a failure tells the user. */
   failure: string
+  readOnly?: boolean
 }
 
-export function OrderedForm({ orderedFields, stringAccessor, record, title, onSave, failure }: OrderedFormProps) {
+export function OrderedForm({ orderedFields, stringAccessor, record, title, ...frame }: OrderedFormProps) {
   const { t } = useTranslation()
   const defaultValues = Object.fromEntries(orderedFields.map(({ name }) => [name, null]))
   const form = useForm({ defaultValues, record })
   return (
-    <FormScreen form={form} title={title} titleTextStyle={styles.title} onSave={onSave} failure={failure}>
+    <FormScreen {...frame} form={form} title={title} titleTextStyle={styles.title}>
       {orderedFields.map(({ Component, name, transformValue: _, ...choices }, index) => {
         const key = `${stringAccessor}.${name}` as TextKey
         const label = t(key, { context: 'placeholder' })

@@ -1,10 +1,11 @@
 import { useRoute } from '@react-navigation/native'
+import { useTranslation } from 'react-i18next'
 import type { LookKind } from '../../cards/looks/lookKinds'
 import { OrderedForm } from '../../kit'
 import type { MainRoutes } from '../../routes'
 import { useUserId } from '../../store/accessors'
+import { useCanEdit } from '../../store/rights'
 import { useReading } from '../../store/useReading'
-import { useTranslation } from 'react-i18next'
 import { joined } from '../../text/joined'
 import { getChangeNumDisplay } from '../../text/labels'
 import { infoOf } from './lookInfo'
@@ -24,6 +25,7 @@ export function LookInfoForm({ kind }: { kind: LookKind }) {
       stringAccessor={texts}
       onSave={(changes) => save(userId, { ...changes, id: look.id })}
       failure={t(`${texts}.error`)}
+      readOnly={!useCanEdit()[kind.department]}
     />
   )
 }
