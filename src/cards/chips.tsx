@@ -119,5 +119,5 @@ const styles = StyleSheet.create({
     borderColor: WHITE,
     borderRadius: TOUCH_SIZE / 2,
   },
-  text: { flexShrink: 1 },
+  text: { flexShrink: 1, minWidth: 0 },
 })

@@ -52,7 +52,7 @@ export function CharacterPreviews(props: CharacterPreviewsProps) {
 
 function WornPreview({ kind, ...props }: CharacterPreviewsProps & { kind: LookKind }) {
   const { char, scene, prodId } = props
-  const { department, view, sceneForm, wornIn, title, addToScene } = kind
+  const { department, view, sceneForm, wornIn, title, addTitle } = kind
   const { t } = useTranslation()
   const navigate = useNavigate()
   const canEdit = useSceneRights(scene)[department]
@@ -67,7 +67,7 @@ function WornPreview({ kind, ...props }: CharacterPreviewsProps & { kind: LookKi
     })
 
   if (!worn) {
-    return canEdit && <AddButton title={t(addToScene)} onPress={openForm} style={styles.add} />
+    return canEdit && <AddButton title={t(addTitle)} onPress={openForm} style={styles.add} />
   }
   const { id, change_num, picture } = worn.look
   const tags = [lookTagOf(department, worn.look), sceneTagOf(scene), characterTagOf(char)]

@@ -37,5 +37,5 @@ const styles = StyleSheet.create({
   // The number stays on the line of the name.
   character: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
   number: { marginRight: 0 },
-  name: { flexShrink: 1 },
+  name: { flexShrink: 1, minWidth: 0 },
 })

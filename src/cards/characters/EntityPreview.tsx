@@ -64,7 +64,7 @@ function LookMark({ department }: Pick<CameraParams, 'department'>) {
 }
 
 const styles = StyleSheet.create({
-  title: { flexShrink: 1, fontSize: 13 },
+  title: { flexShrink: 1, minWidth: 0, fontSize: 13 },
   mark: { marginRight: 6 },
   description: { color: GRAY_TEXT },
 })

@@ -150,6 +150,6 @@ const styles = StyleSheet.create({
   card: { flex: 1, borderRadius: 10, overflow: 'hidden', backgroundColor: WHITE },
   waiting: { marginTop: 60 },
   title: { minHeight: 52, paddingHorizontal: 16, outlineOffset: -3 },
-  text: { flex: 1 },
+  text: { flex: 1, minWidth: 0 },
   note: { padding: 16, fontSize: 16, color: GRAY_TEXT, textAlign: 'center' },
 })

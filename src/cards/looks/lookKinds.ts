@@ -43,21 +43,24 @@ import { getChangeTag, getLookTag } from '../../text/labels'
 export type ShownLook = NonNullable<Awaited<ReturnType<typeof changeService.getChangeForViewScreen>>>
 type ReadLook = (id: string) => Promise<ShownLook | null>
 
+const getChangeTitle = (name: string | null) => joined(' ', i18n.t('titles.change'), name)
+
 /** What hair looks and makeup looks have in common. */
 const LOOKS = {
-  /** In the header of its view. */
-  viewTitle: (name: string | null) => (name ?? '').toUpperCase(),
   descriptionPlaceholder: 'looks.descriptionPlaceholder',
-  wearNotesPlaceholder: 'changeSceneForm.looksDescription',
   noScenes: 'placeholder.lookScenes',
   noneInEpisode: 'placeholder.charEpisodeLooks',
   /** On the card of a character. */
   title: (name: string | null) => joined(' ', name, i18n.t('titles.look')),
+  /** Above its view, and among others of its kind. */
+  shortTitle: (name: string | null) => name ?? '',
   tagTitle: getLookTag,
-  optionLabel: (name: string | null) => name ?? '',
+  chosenTagTitle: getLookTag,
   created: (lookName: string) => i18n.t('ToastMessages.createLookToast', { lookName }),
   /** The longest name that the form of a scene takes. */
   nameLength: 100,
+  sceneFormTexts: 'lookSceneForm',
+  addTexts: 'addLookForm',
   renameTexts: 'editLookForm',
 } as const
 
@@ -71,12 +74,13 @@ export const LOOK_SCREENS = {
     /** How photos are tagged with it. */
     tag: 'change',
     tagTitle: getChangeTag,
+    chosenTagTitle: getChangeTag,
+    title: getChangeTitle,
+    shortTitle: getChangeTitle,
 
     view: 'ChangeView',
     colors: { line: FOOTER_COLOR_CHANGE, tab: TAB_CHANGE, open: CHANGES_ALPHA40 },
-    viewTitle: (name: string | null) => joined(' ', i18n.t('common.change'), name).toUpperCase(),
     descriptionPlaceholder: 'actions.addDescription',
-    wearNotesPlaceholder: 'changeSceneForm.descriptionPlaceholder',
     noScenes: 'placeholder.changeScenes',
     readForView: changeService.getChangeForViewScreen as ReadLook,
     readInOrder: changeService.getChangeIdsBySelectedProductions,
@@ -88,9 +92,9 @@ export const LOOK_SCREENS = {
     readAll: getAllChangesForProductions,
     search: searchChanges,
 
+    addTitle: 'actions.addChange',
     addForm: 'AddChangeForm',
     addTexts: 'addChange',
-    addFailure: 'changeSceneForm.error',
     create: changeService.createChangeWithoutScene,
     created: (changeNum: string) => i18n.t('ToastMessages.createChangeToast', { changeNum }),
 
@@ -98,19 +102,14 @@ export const LOOK_SCREENS = {
     renameTexts: 'editChangeForm',
     rename: changeService.updateChangeNum,
 
-    addToEpisode: 'screens.characterView.changes.add',
     noneInEpisode: 'placeholder.charEpisodeChanges',
     readInEpisodes: changeService.getChangesByEpCharIdAndProdIds,
     readThumbnails: getThumbnailsByChangeIds,
 
     sceneForm: 'ChangeSceneForm',
     sceneFormTexts: 'changeSceneForm',
-    addToScene: 'actions.addChange',
-    title: (name: string | null) => joined(' ', i18n.t('titles.change'), name),
     wornIn: ({ changeScene: worn }: SceneLinks) =>
       worn && { id: worn.id, look: worn.change, notes: worn.description, params: { changeScene: worn } },
-    optionLabel: (changeNum: string | null) => i18n.t('changeSceneForm.selectExistingChange', { changeNum }),
-    chosenTagTitle: getChangeTag,
     nameLength: 50,
     readOfCharacter: changeService.getChangesByCharIdAndProdId,
     readScenePictures: getPicturesRelatedToChangeOrCharacterAndScene,
@@ -150,21 +149,17 @@ export const LOOK_SCREENS = {
     readAll: getAllHaChangesForProductions,
     search: searchHaChanges,
 
+    addTitle: 'actions.addHairLook',
     addForm: 'AddHaChangeForm',
-    addTexts: 'addHaChangeForm',
-    addFailure: 'addHaChangeForm.error',
     create: haChangeService.createHaChangeWithoutScene,
 
     renameForm: 'EditHaChangeNumForm',
     rename: haChangeService.updateHaChangeNum,
 
-    addToEpisode: 'screens.characterView.looks.ha_add',
     readInEpisodes: changeService.getHairLooksByEpCharIdAndProdIds,
     readThumbnails: getThumbnailsByHaChangeIds,
 
     sceneForm: 'HaChangeSceneForm',
-    sceneFormTexts: 'haChangeSceneForm',
-    addToScene: 'actions.addHairLook',
     wornIn: ({ haChangeScene: worn }: SceneLinks) =>
       worn && { id: worn.id, look: worn.haChange, notes: worn.h_description, params: { haChangeScene: worn } },
     chosenTagTitle: ({ change_num }: { change_num?: string | null }) =>
@@ -205,24 +200,19 @@ export const LOOK_SCREENS = {
     readAll: getAllMuChangesForProductions,
     search: searchMuChanges,
 
+    addTitle: 'actions.addMakeupLook',
     addForm: 'AddMuChangeForm',
-    addTexts: 'addMuChangeForm',
-    addFailure: 'addMuChangeForm.error',
     create: muChangeService.createMuChangeWithoutScene,
 
     renameForm: 'EditMuChangeNumForm',
     rename: muChangeService.updateMuChangeNum,
 
-    addToEpisode: 'screens.characterView.looks.mu_add',
     readInEpisodes: changeService.getMakeupLooksByEpCharIdAndProdIds,
     readThumbnails: getThumbnailsByMuChangeIds,
 
     sceneForm: 'MuChangeSceneForm',
-    sceneFormTexts: 'muChangeSceneForm',
-    addToScene: 'actions.addMakeupLook',
     wornIn: ({ muChangeScene: worn }: SceneLinks) =>
       worn && { id: worn.id, look: worn.muChange, notes: worn.m_description, params: { muChangeScene: worn } },
-    chosenTagTitle: getLookTag,
     readOfCharacter: muChangeService.getMuChangesByCharIdAndProdId,
     readScenePictures: getPicturesRelatedToMuChangeOrCharacterAndScene,
     saveInScene: muChangeSceneService.saveMuChangeSceneForm,

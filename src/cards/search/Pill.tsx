@@ -87,7 +87,7 @@ const styles = StyleSheet.create({
     borderRadius: TOUCH_SIZE / 2,
   },
   number: { marginRight: 0 },
-  title: { flexShrink: 1 },
+  title: { flexShrink: 1, minWidth: 0 },
   // The title's own margin is room enough.
   remove: { alignItems: 'center', justifyContent: 'center', width: TOUCH_SIZE, marginLeft: -14 },
 })

@@ -103,7 +103,7 @@ const styles = StyleSheet.create({
     borderColor: GRAY_INPUT_BORDER,
   },
   error: { borderColor: RED, borderWidth: 2, padding: 14 },
-  text: { flex: 1, fontSize: 16 },
+  text: { flex: 1, minWidth: 0, fontSize: 16 },
   sheet: { flex: 1, padding: 22, paddingBottom: 0 },
   heading: { marginBottom: 11 },
 })

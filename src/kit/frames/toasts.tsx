@@ -63,7 +63,15 @@ export function ZelToast({ errors }: { errors: Record<string, { message?: string
 
 const styles = StyleSheet.create({
   layer: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'box-none' },
-  place: { marginBottom: 140, marginHorizontal: 20, alignItems: 'center', pointerEvents: 'box-none' },
-  toast: { maxWidth: 480, paddingVertical: 15, paddingHorizontal: 20, borderRadius: 10, backgroundColor: GRAY_DARK },
+  place: {
+    alignSelf: 'center',
+    alignItems: 'center',
+    width: '100%',
+    maxWidth: 520,
+    marginBottom: 140,
+    paddingHorizontal: 20,
+    pointerEvents: 'box-none',
+  },
+  toast: { maxWidth: '100%', paddingVertical: 15, paddingHorizontal: 20, borderRadius: 10, backgroundColor: GRAY_DARK },
   text: { color: WHITE, fontSize: 15 },
 })

@@ -181,16 +181,17 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
     await deleted.destroyAll(this.kind.Look, looks, userId)
   }
 
-  /** Letter case doesn't tell names apart. */
+  /** Letter case doesn't tell names apart. For SQLite É and é are two letters. */
   private async refuseDuplicate({ id, char_id, prod_id, change_num }: NameInProduction & { id?: string }) {
-    const other = await this.looks()
+    const others = await this.looks()
       .select((eb) => ['ch.change_num', 'ec.first_name', getProdNumSelect(eb, 'e', 'p').as('prod_num')])
       .where('ec.api_id', 'in', ownerOf(this.manager.db, char_id!))
       .where('ch.prod_id', '=', prod_id)
-      .where((eb) => eb(eb.fn('lower', ['ch.change_num']), '=', eb.fn('lower', [eb.val(change_num)])))
       .where('ch.id', 'is not', id ?? null)
-      .executeTakeFirst()
-    if (other) throw this.kind.duplicate(other)
+      .execute()
+    const name = (change_num ?? '').toLowerCase()
+    const same = others.find((other) => other.change_num?.toLowerCase() === name)
+    if (same) throw this.kind.duplicate(same)
   }
 
   private looks() {

@@ -76,7 +76,7 @@ export function AddLookForm({ kind }: { kind: LookKind }) {
       form={form}
       headerCenter={<ChangeSceneFormHeader character={episodicCharacter} department={kind.department} header="add" />}
       onSave={save}
-      failure={t(kind.addFailure)}
+      failure={t(`${texts}.error`)}
       isSaveDisabled={isUnsynced(chosenId)}
       readOnly={!useCanEdit()[kind.department]}
     >

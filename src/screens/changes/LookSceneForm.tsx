@@ -100,7 +100,12 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
 
   const lookTag: PictureTag = chosen
     ? { type: kind.tag, id: chosen.id, api_id: chosen.api_id, title: kind.chosenTagTitle(chosen) }
-    : { type: kind.tag, uuid: waiting.uuid, title: newName && kind.tagTitle({ change_num: newName }) }
+    : {
+        type: kind.tag,
+        uuid: waiting.uuid,
+        // "Ch." says enough before there is a number. A look without a name has no such word.
+        title: newName || kind.tag === 'change' ? kind.tagTitle({ change_num: newName }) : '',
+      }
   return (
     <FormScreen
       form={form}
@@ -115,7 +120,7 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
         placeholder={t(`${texts}.selectExistingPlaceholder`)}
         options={[
           { value: null, label: t('common.none') },
-          ...looks.map(({ id, change_num }) => ({ value: id, label: kind.optionLabel(change_num) })),
+          ...looks.map(({ id, change_num }) => ({ value: id, label: kind.shortTitle(change_num) })),
         ]}
         onChange={choose}
       />

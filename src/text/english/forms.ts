@@ -57,10 +57,8 @@ export const forms = {
     createNewPlaceholder: 'Change Number',
     selectExisting: 'Select Existing Change',
     selectExistingPlaceholder: 'Choose existing change',
-    selectExistingChange: 'Change {{changeNum}}',
     description: 'Scene Wear Notes',
     descriptionPlaceholder: 'Add scene wear notes here...',
-    looksDescription: 'Add scene look notes here...',
     photos: 'Scene Change Photos',
     title: '{{Edit}} {{change}} for',
     error: 'Error updating Change',
@@ -73,6 +71,7 @@ export const forms = {
     createNew: 'Create New Change',
     description: 'Description',
     episodeErrorName: 'Episode',
+    error: 'Error updating Change',
   },
   editChangeForm: {
     label: 'Edit Change',
@@ -84,18 +83,7 @@ export const forms = {
     placeholder: 'Name of Look',
     saveError: 'Error updating Look',
   },
-  haChangeSceneForm: {
-    createNew: 'Look Name',
-    createNewPlaceholder: 'Name of look',
-    selectExisting: 'Select Existing Look',
-    selectExistingPlaceholder: 'Choose existing look',
-    description: 'Scene Look Notes',
-    descriptionPlaceholder: 'Add scene look notes here...',
-    photos: 'Scene Look Photos',
-    error: 'Error updating Look',
-    oneRequired: 'Existing look or new look name is required',
-  },
-  muChangeSceneForm: {
+  lookSceneForm: {
     createNew: 'Look Name',
     createNewPlaceholder: 'Name of look',
     selectExisting: 'Select Existing Look',
@@ -201,16 +189,7 @@ export const forms = {
     removeConfirm: "Are you sure you want to remove {{itemName}} from {{epCharName}}'s Change {{changeNum}}?",
     oneRequired: 'Existing item or new item name is required',
   },
-  addHaChangeForm: {
-    selectEpisode: 'Select Episode',
-    createNewPlaceholder: 'Name of Look',
-    descriptionPlaceholder: 'Add a description',
-    createNew: 'Create New Look',
-    description: 'Description',
-    episodeErrorName: 'Episode',
-    error: 'Error creating Look',
-  },
-  addMuChangeForm: {
+  addLookForm: {
     selectEpisode: 'Select Episode',
     createNewPlaceholder: 'Name of Look',
     descriptionPlaceholder: 'Add a description',

@@ -251,17 +251,14 @@ const screens = {
   changeIndex: {
     title: 'CHANGES',
     noChanges: 'This Character has no Changes',
-    noResults: 'No results found.',
   },
   haChangeIndex: {
     title: 'Hair Looks',
     noChanges: 'This Character has no Looks',
-    noResults: 'No results found.',
   },
   muChangeIndex: {
     title: 'Makeup Looks',
     noChanges: 'This Character has no Looks',
-    noResults: 'No results found.',
   },
   inventoryIndex: {
     title: 'Inventory',
@@ -303,9 +300,7 @@ const screens = {
     },
     looks: {
       ha_title: 'Hair Looks',
-      ha_add: 'Add Hair Look',
       mu_title: 'Makeup Looks',
-      mu_add: 'Add Makeup Look',
     },
     props: {
       title: 'Props Closet',
@@ -323,7 +318,6 @@ const screens = {
       addExistingError: "There was an error adding the item(s) to the character's closet.",
     },
     changes: {
-      add: 'Add Change',
       episode: 'Episode',
       title: 'Changes',
     },

@@ -24,7 +24,10 @@ export function LookDetails({ kind, look }: LookPageProps) {
           <View style={[commonStyles.cardBottomBorder, styles.head]}>
             <ChangeLookDetailsTitle kind={kind} look={look} />
             {canEdit && (
-              <EditButton label={t('labels.edit', { name: kind.viewTitle(look.change_num) })} onPress={rename} />
+              <EditButton
+                label={t('labels.edit', { name: kind.shortTitle(look.change_num).toUpperCase() })}
+                onPress={rename}
+              />
             )}
           </View>
         }
@@ -68,6 +71,6 @@ const styles = StyleSheet.create({
   page: { padding: 15 },
   head: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', padding: 5 },
-  name: { flexShrink: 1 },
+  name: { flexShrink: 1, minWidth: 0 },
   text: { minHeight: 70 },
 })

@@ -25,7 +25,7 @@ export function LookScenes({ kind, look }: LookPageProps) {
           label={t('labels.notesOnScene', { number: scene_number })}
           value={cs_description}
           editable={canEdit}
-          placeholder={t(kind.wearNotesPlaceholder)}
+          placeholder={t(`${kind.sceneFormTexts}.descriptionPlaceholder`)}
           style={styles.note}
         />
       )}

@@ -49,7 +49,7 @@ function ChangeLookFooterTitle({ kind, look }: LookPageProps) {
   return (
     <View style={styles.title}>
       <ZelHeader role="heading" numberOfLines={1} style={styles.name}>
-        {kind.viewTitle(look.change_num)}
+        {kind.shortTitle(look.change_num).toUpperCase()}
       </ZelHeader>
       <View style={styles.whose}>
         {Boolean(is_primary) && <CharacterNumber charNum={char_num} />}

@@ -92,6 +92,6 @@ const styles = StyleSheet.create({
   photo: { width: 80, height: 100 },
   characters: { flex: 1 },
   character: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE },
-  name: { flexShrink: 1, fontSize: 16 },
+  name: { flexShrink: 1, minWidth: 0, fontSize: 16 },
   info: { color: GRAY_TEXT },
 })

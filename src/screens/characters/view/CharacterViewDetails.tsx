@@ -91,6 +91,6 @@ const styles = StyleSheet.create({
   page: { gap: 15, padding: 15 },
   card: { gap: 8, paddingVertical: 8, paddingHorizontal: 15 },
   head: { flexDirection: 'row', alignItems: 'center', minHeight: TOUCH_SIZE },
-  name: { flex: 1 },
+  name: { flex: 1, minWidth: 0 },
   actor: { justifyContent: 'center', minHeight: TOUCH_SIZE },
 })

@@ -71,7 +71,7 @@ export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
             <AddRow
               disabled={productions?.length === 0}
               buttons={[
-                [t(kind.addToEpisode).toUpperCase(), () => navigate(kind.addForm, { episodicCharacter: character })],
+                [t(kind.addTitle).toUpperCase(), () => navigate(kind.addForm, { episodicCharacter: character })],
               ]}
             />
           </View>

@@ -128,5 +128,5 @@ const styles = StyleSheet.create({
     backgroundColor: GRAY_SELECTED,
   },
   count: { fontSize: 12, color: WHITE },
-  name: { flexShrink: 1 },
+  name: { flexShrink: 1, minWidth: 0 },
 })

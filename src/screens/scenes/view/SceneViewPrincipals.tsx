@@ -43,4 +43,4 @@ export function SceneViewPrincipals({ scene }: { scene: SceneRecord }) {
   )
 }
 
-const styles = StyleSheet.create({ name: { flexShrink: 1 } })
+const styles = StyleSheet.create({ name: { flexShrink: 1, minWidth: 0 } })
