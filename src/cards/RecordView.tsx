@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
-import { ErrorBoundary, Screen, type TabRoute, TabView } from '../kit'
+import { ErrorBoundary, ErrorPanel, Screen, type TabRoute, TabView } from '../kit'
 import type { recordIds, ViewRoutes } from '../routes'
 import { useRecordId } from '../routes/useNavigate'
 import { useSelectedDepartments, useSelectedTabIndex } from '../store/accessors'
@@ -50,7 +50,7 @@ interface RecordViewProps<V extends View, Item, PageProps> {
 export function RecordView<V extends View, Item, PageProps extends object>(props: RecordViewProps<V, Item, PageProps>) {
   const { view, ids, read, title, pageProps, colors } = props
   const [id, setId] = useRecordId(view)
-  const shown = useShownRecord(id, read)
+  const { shown, hasFailed, readAgain } = useShownRecord(id, read)
   const tabs = useOfferedTabs(props.tabs)
   const [selectedTabIndex, selectTab] = useSelectedTabIndex(tabs, rememberedAs(view))
 
@@ -80,10 +80,12 @@ export function RecordView<V extends View, Item, PageProps extends object>(props
         selectTab={selectTab}
         activeColor={colors.tab}
         renderContent={({ route: { contentElement: Page } }) =>
-          shown && (
+          shown ? (
             <ErrorBoundary key={String(shown.id)}>
               <Page {...pageProps(shown.record)} />
             </ErrorBoundary>
+          ) : (
+            hasFailed && <ErrorPanel onReload={readAgain} />
           )
         }
       />
@@ -102,12 +104,12 @@ function useOfferedTabs<PageProps>(tabs: readonly ViewTab<PageProps>[]): TabRout
 /** The record with this id once it has been read. Until then, or when it is gone, the one before stays. */
 function useShownRecord<Id, Item>(id: Id, read: (id: Id) => Promise<Item | null>) {
   const [shown, setShown] = useState<{ id: Id; record: Item }>()
-  const { latest } = useReading(async () => {
+  const { latest, hasFailed, readAgain } = useReading(async () => {
     const record = await read(id)
     return record && { id, record }
   }, [id])
   if (latest && latest !== shown) setShown(latest)
-  return latest ?? shown
+  return { shown: latest ?? shown, hasFailed, readAgain }
 }
 
 const rememberedAs = <V extends View>(view: V) => (view.charAt(0).toLowerCase() + view.slice(1)) as Uncapitalize<V>

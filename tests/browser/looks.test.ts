@@ -181,7 +181,13 @@ test('a change is described, renamed and found again, here and on a second devic
   const title = (name: string) => page.getByRole('heading', { name, level: 1 })
   const number = page.getByRole('textbox', { name: 'Edit Change' })
   const description = page.getByRole('textbox', { name: 'Add a description' })
+
+  // A change that can't be read isn't shown as an empty one.
+  await page.evaluate(() => testHooks.write('ALTER TABLE cm_change_pictures RENAME TO unreadable'))
   await openLook(page, 'Changes', 'Ch. 1')
+  await button(page, 'Reload').waitFor()
+  await page.evaluate(() => testHooks.write('ALTER TABLE unreadable RENAME TO cm_change_pictures'))
+  await button(page, 'Reload').click()
 
   // What could not be stored stays, and is stored later.
   await page.evaluate(() =>

@@ -145,11 +145,8 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
         'photo.department as picture_department',
         'photo.downloaded as picture_downloaded',
         'photo.upload',
-        // The views of changes and those of looks have different names for these.
         'photo.needs_upload',
-        'photo.needs_upload as picture_needs_upload',
         'photo.uploaded_not_downloaded',
-        'photo.uploaded_not_downloaded as picture_uploaded_not_downloaded',
         `ch.${this.tables.description} as description`,
       ])
       .where('ch.id', '=', id)
