@@ -102,6 +102,7 @@ test('nobody types over notes that have not been read', async ({ site, page }) =
   await expect(note(page)).toBeEditable()
   const release = await holdReading(page, /cm_scene_notes/)
   await button(page, 'Next').click()
+  await expect(note(page)).not.toBeEditable()
   await note(page).click({ force: true })
   await page.keyboard.type('Dry')
   await page.waitForTimeout(3000)

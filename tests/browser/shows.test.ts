@@ -118,12 +118,17 @@ test('who signs in just before the network fails finds the shows when it is back
 
 test('another show can be opened while one synchronises, and is left alone by it', async ({ site, page }) => {
   await page.goto(site.address)
-  site.server.controls.answerNext({ route: 'apiv6/picture', delay: 2000, times: 20 })
+  // Ten are asked for at once.
+  site.server.controls.answerNext({ route: 'apiv6/picture', delay: 3000, times: 30 })
   await openShow(page, 'Nine Winters')
   // The first download of a show doesn't wait for the photos of another one: each of those has two files.
   await switchTo(page, 'Nine Winters', 'Paper Boats')
-  const photos = site.server.controls.rows().Pictures!.length / 3
-  expect(callsOf(site.server, 'apiv6/picture').length).toBeLessThan(2 * photos)
+  const former = showId(site.server, 'Nine Winters')
+  const photos = site.server.controls.rows().Pictures!.filter(({ episodic_id }) => episodic_id === former)
+  const asked = callsOf(site.server, 'apiv6/picture').filter(({ url }) =>
+    photos.some(({ id }) => new URL(url).searchParams.get('id') === String(id)),
+  )
+  expect(asked.length).toBeLessThan(2 * photos.length)
   await isIdle(page)
 
   const release = await holdSync(page)
