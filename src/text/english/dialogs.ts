@@ -4,10 +4,17 @@ const teamNotified =
   `Our team has been notified. You can also contact ${contact.supportMail}. ` +
   'We value any information you can give us about how this error occurred.'
 
-/**
- * What stands in for a screen or above it: dialogs, toasts, error panels. The question before a log-out has a screen too,
- * and its texts in `screens.logout`.
- */
+/** Asked on a screen or in a dialog. */
+export const logout = {
+  logout: 'Log out',
+  cancel: 'Cancel',
+  title: 'Log out?',
+  body:
+    'You will not be able to log back in if you’re not connected to the internet. \n\n' +
+    ' Are you sure you want to log out?',
+}
+
+/** What stands in for a screen or above it: dialogs, toasts, error panels. */
 export const dialogs = {
   rootModal: {
     connectionError: {

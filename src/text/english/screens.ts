@@ -1,4 +1,5 @@
 import { contact } from '../contact'
+import { logout } from './dialogs'
 
 const changeable = 'This can be changed at any time through settings.'
 
@@ -139,14 +140,7 @@ const screens = {
   switchEpisodes: {
     error: 'At least one episode must always be selected',
   },
-  logout: {
-    logout: 'Log out',
-    cancel: 'Cancel',
-    title: 'Log out?',
-    body:
-      'You will not be able to log back in if you’re not connected to the internet. \n\n' +
-      ' Are you sure you want to log out?',
-  },
+  logout,
   workOfflineSettingScreen: {
     title: 'work offline',
     checkboxText: 'Enable work offline mode',
