@@ -117,6 +117,8 @@ for (const { department, add, fields, tables, titleOf, ...kind } of KINDS) {
     const [link, later] = await readWorn()
 
     await edit(kind.worn)
+    await field(fields.name).fill('Slip')
+    await field(fields.name).clear()
     await field(fields.notes).fill('Collar down')
     await save()
     await expect.poll(readWorn).toEqual([{ ...link, notes: 'Collar down' }, later])

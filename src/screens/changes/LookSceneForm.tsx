@@ -66,8 +66,9 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
     form.clearErrors('newName')
   }
 
-  function startNew() {
-    form.setValue('existingId', null)
+  /** A new one replaces what is worn. Who takes the name back has taken nothing off the character. */
+  function nameNew(name: string) {
+    form.setValue('existingId', name.trim() ? null : (worn?.look.id ?? null))
     form.clearErrors('existingId')
   }
 
@@ -130,7 +131,7 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
         placeholder={t(`${texts}.createNewPlaceholder`)}
         errorName={t(`${texts}.createNew`)}
         rules={{ maxLength: kind.nameLength }}
-        onChange={startNew}
+        onChange={nameNew}
       />
       <ZelTextArea
         {...field('description')}
