@@ -4,8 +4,8 @@ import type { DepartmentAbbrev } from '../../entities/departments/departmentList
 import { AddButton, MAX_CONTENT_WIDTH } from '../../kit'
 import type { CameraParams } from '../../routes/pictures'
 import { useNavigate } from '../../routes/useNavigate'
-import { getPicturesByEpPropIds, getPicturesForEpItemIds, getPicturesForSetPieceIds } from '../../repositories/pictures'
 import { useReading } from '../../store/useReading'
+import { READ_PICTURES } from '../inventory/pictureMap'
 import { Picture, type PictureProps } from '../pictures'
 import type { InventoryDepartment } from '../pictureTags'
 
@@ -23,12 +23,6 @@ interface FormGalleryProps extends StripProps {
   thingId?: string
   /** Those that wait for the thing to be saved. */
   newPictures?: readonly Photo[] | null
-}
-
-const READ_PICTURES: Record<InventoryDepartment, (ids: readonly string[]) => Promise<readonly Photo[]>> = {
-  CM: getPicturesForEpItemIds,
-  PR: getPicturesByEpPropIds,
-  SET: getPicturesForSetPieceIds,
 }
 
 /** The photos of a costume item, a prop or a set piece. */

@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import { InventorySectionList, pictureMapOf } from '../../../cards'
+import { InventorySectionList, withPictures } from '../../../cards'
 import { episodicItemService } from '../../../repositories/inventory'
-import { getPicturesForEpItemIds } from '../../../repositories/pictures'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useReading } from '../../../store/useReading'
 import type { LookPageProps } from './LookViewScreen'
@@ -10,7 +9,10 @@ import type { LookPageProps } from './LookViewScreen'
 export function ChangeItems({ look: change }: LookPageProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { answer } = useReading(() => readItems(change.id), [change.id])
+  const { answer } = useReading(
+    async () => withPictures('CM', await episodicItemService.getEpisodicItemsByChangeId(change.id)),
+    [change.id],
+  )
   if (!answer) return null
 
   return (
@@ -23,7 +25,7 @@ export function ChangeItems({ look: change }: LookPageProps) {
       sections={[
         {
           key: 'episodicItems',
-          data: [answer.items],
+          data: [answer.rows],
           title: t('screens.changeLookView.items.title'),
           department: 'CM',
           onRowPress: (epItem) => navigate('ChangeItemForm', { change, epItem }),
@@ -33,10 +35,4 @@ export function ChangeItems({ look: change }: LookPageProps) {
       listEmptyText={t('placeholder.changeItems').toUpperCase()}
     />
   )
-}
-
-async function readItems(changeId: string) {
-  const items = await episodicItemService.getEpisodicItemsByChangeId(changeId)
-  const pictures = await getPicturesForEpItemIds(items.map(({ id }) => id))
-  return { items, pictureMap: pictureMapOf(pictures, 'episodic_item_id') }
 }

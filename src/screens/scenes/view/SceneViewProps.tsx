@@ -32,7 +32,7 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
           title: t('sceneViewScreen.props.title'),
           department: 'PR',
           pictureTags: [sceneTagOf(scene)],
-          onRowPress: ({ use_notes, ...epProp }) => navigate('PropSceneForm', { scene: nameScene(scene), epProp, tab }),
+          onRowPress: (epProp) => navigate('PropSceneForm', { scene: nameScene(scene), epProp, tab }),
         },
       ]}
       pictureMap={answer.pictureMap}
