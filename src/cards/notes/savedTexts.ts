@@ -13,6 +13,7 @@ import {
   saveDepartmentNoteForScene,
   saveSetNoteNote,
   TEXT_COLUMNS,
+  textOfNote,
 } from '../../repositories/notes'
 import { getPicture, savePictureDescription } from '../../repositories/pictures'
 import { getSceneById, UpdateScene } from '../../repositories/scenes'
@@ -38,10 +39,8 @@ const saveActorNote = {
 
 const readNote =
   (kind: 'scene' | 'character' | 'actor') =>
-  async (thingId: number, department: NotingDepartment, _episodicId?: number) => {
-    const note = (await getNewestNotes(kind, thingId, [department]))[department] as Record<string, unknown> | undefined
-    return (note?.[TEXT_COLUMNS[department]] ?? null) as string | null
-  }
+  async (thingId: number, department: NotingDepartment, _episodicId?: number) =>
+    textOfNote(department, (await getNewestNotes(kind, thingId, [department]))[department])
 
 /**
  * The texts that save themselves: what is stored, undefined when its record is gone, and how another text gets there. Both

@@ -1,4 +1,4 @@
-export { hasNotes, NoteRepository, TEXT_COLUMNS, type NotingDepartment } from './noteRepository'
+export { hasNotes, NoteRepository, TEXT_COLUMNS, textOfNote, type NotingDepartment } from './noteRepository'
 export { joinTexts } from './noteTexts'
 export * from './services'
 export * from './unsavedTexts'

@@ -30,7 +30,7 @@ const NOTES = {
   actor: { CM: CmEpisodicActor, HA: HaEpisodicActor, MU: MuEpisodicActor, PR: PrEpisodicActor },
 }
 const THING_COLUMNS = { scene: 'scene_id', character: 'episodic_character_id', actor: 'episodic_actor_id' }
-export const TEXT_COLUMNS = { CM: 'cm_note', HA: 'h_note', MU: 'm_note', PR: 'pr_note' }
+export const TEXT_COLUMNS = { CM: 'cm_note', HA: 'h_note', MU: 'm_note', PR: 'pr_note' } as const
 
 type Kind = keyof typeof NOTES
 /** Set decoration has notes on sets alone. */
@@ -39,6 +39,10 @@ type Note<K extends Kind, D extends NotingDepartment> = InstanceType<(typeof NOT
 type Fields<K extends Kind, D extends NotingDepartment> = ConstructorParameters<(typeof NOTES)[K][D]>[0]
 
 export const hasNotes = (department: DepartmentAbbrev): department is NotingDepartment => department in TEXT_COLUMNS
+
+/** The department's text in a row that has one. */
+export const textOfNote = (department: NotingDepartment, row: object | null | undefined) =>
+  ((row as Record<string, unknown> | null | undefined)?.[TEXT_COLUMNS[department]] ?? null) as string | null
 
 /** The compiler takes all of them for the table of the costume notes on scenes. */
 interface NoteTable {

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { DepartmentNote } from '../../../cards'
 import { ScrollPage } from '../../../kit'
 import type { ActorRecord } from '../../../repositories/actors'
+import { textOfNote } from '../../../repositories/notes'
 import { useSelectedDepartments, useSelectedEpisodicId } from '../../../store/accessors'
 import { useCanEdit, useCanViewActorContact } from '../../../store/rights'
 import { ActorCard } from './ActorCard'
@@ -24,10 +25,10 @@ export function ActorViewDetails({ episodicActor }: { episodicActor: ActorRecord
 
 /** In the order in which they stand. */
 const NOTES = [
-  { department: 'CM', column: 'cm_note', placeholder: 'actorView.costumePlaceholder' },
-  { department: 'HA', column: 'h_note', placeholder: 'actorView.hairPlaceholder' },
-  { department: 'MU', column: 'm_note', placeholder: 'actorView.makeupPlaceholder' },
-  { department: 'PR', column: 'pr_note', placeholder: 'actorView.propPlaceholder' },
+  { department: 'CM', placeholder: 'actorView.costumePlaceholder' },
+  { department: 'HA', placeholder: 'actorView.hairPlaceholder' },
+  { department: 'MU', placeholder: 'actorView.makeupPlaceholder' },
+  { department: 'PR', placeholder: 'actorView.propPlaceholder' },
 ] as const
 
 function ActorNotes({ episodicActor }: { episodicActor: ActorRecord }) {
@@ -36,18 +37,16 @@ function ActorNotes({ episodicActor }: { episodicActor: ActorRecord }) {
   const departments = useSelectedDepartments()
   const canEdit = useCanEdit()
   const episodicActorId = episodicActor.api_id!
-  return NOTES.filter(({ department }) => departments.includes(department)).map(
-    ({ department, column, placeholder }) => (
-      <DepartmentNote
-        key={department}
-        place={['actorNote', episodicActorId, department, episodicId]}
-        label={t(`departments.${department}`).toUpperCase()}
-        placeholder={t(placeholder)}
-        value={episodicActor[column]}
-        editable={canEdit[department]}
-      />
-    ),
-  )
+  return NOTES.filter(({ department }) => departments.includes(department)).map(({ department, placeholder }) => (
+    <DepartmentNote
+      key={department}
+      place={['actorNote', episodicActorId, department, episodicId]}
+      label={t(`departments.${department}`).toUpperCase()}
+      placeholder={t(placeholder)}
+      value={textOfNote(department, episodicActor)}
+      editable={canEdit[department]}
+    />
+  ))
 }
 
 const styles = StyleSheet.create({ page: { gap: 15, padding: 15 } })

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { CharacterNumber, DepartmentNote } from '../../../cards'
 import { commonStyles, EditButton, ScrollPage, Touchable, TOUCH_SIZE, ZelHeader, ZelText } from '../../../kit'
 import { getDepartmentDetailsForEpChar } from '../../../repositories/characters'
-import { hasNotes, TEXT_COLUMNS } from '../../../repositories/notes'
+import { hasNotes, textOfNote } from '../../../repositories/notes'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useSelectedDepartments, useSelectedEpisodicId } from '../../../store/accessors'
 import { useCanEdit, usePermission } from '../../../store/rights'
@@ -72,14 +72,13 @@ function CharacterNotes({ character }: CharacterPageProps) {
   }
   return departments.filter(hasNotes).map((department) => {
     const name = t(`departments.${department}`)
-    const row = rows?.[department] as Record<string, unknown> | null | undefined
     return (
       <DepartmentNote
         key={department}
         place={['characterNote', episodicCharacterId, department, episodicId]}
         label={name.toUpperCase()}
         placeholder={t('sceneViewScreen.details.placeholder', { entity: name.toLowerCase() })}
-        value={rows && ((row?.[TEXT_COLUMNS[department]] ?? null) as string | null)}
+        value={rows && textOfNote(department, rows[department])}
         editable={canEdit[department]}
         mainPicture={details?.pictures[department]}
       />

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { AutoSaveTextInput, DepartmentNote, ScriptDayScriptDateRow } from '../../../cards'
 import { commonStyles, EditButton, ScrollPage, ZelText } from '../../../kit'
 import { useNavigate } from '../../../routes/useNavigate'
-import { getDepartmentNotesForScene, hasNotes, TEXT_COLUMNS } from '../../../repositories/notes'
+import { getDepartmentNotesForScene, hasNotes, textOfNote } from '../../../repositories/notes'
 import { getDepartmentPicturesForScene } from '../../../repositories/pictures'
 import { type SceneRecord } from '../../../repositories/scenes'
 import { useSelectedDepartments } from '../../../store/accessors'
@@ -75,14 +75,13 @@ function SceneNotes({ scene }: { scene: SceneRecord }) {
   )
   return departments.filter(hasNotes).map((department) => {
     const name = t(`departments.${department}`)
-    const note = notes?.[department] as Record<string, unknown> | undefined
     return (
       <DepartmentNote
         key={department}
         place={['sceneNote', sceneId, department]}
         label={name.toUpperCase()}
         placeholder={t('sceneViewScreen.details.placeholder', { entity: name.toLowerCase() })}
-        value={notes && ((note?.[TEXT_COLUMNS[department]] ?? null) as string | null)}
+        value={notes && textOfNote(department, notes[department])}
         editable={rights[department]}
         mainPicture={pictures?.[department]}
         isSceneOmitted={Boolean(scene.omit)}
