@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddButton, ZelHeader } from '../../kit'
 import { isNotValidApiId } from '../../kit/displayHelpers'
-import { recordIds } from '../../routes'
 import { nameScene, type SceneCharacter } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import { isOnlyOneDepartmentSelected } from '../../entities/departments/departmentList'
@@ -12,6 +11,7 @@ import { useSceneRights } from '../../store/rights'
 import { DARK_ORANGE } from '../../text/colours'
 import { LOOK_SCREENS, type LookKind } from '../looks/lookKinds'
 import { characterTagOf, lookTagOf, sceneTagOf } from '../pictureTags'
+import { useOpenRecord } from '../useOpenRecord'
 import { EntityPreview } from './EntityPreview'
 import { PropScenePreview } from './PropScenePreview'
 import { PropScenePreviewList } from './PropScenePreviewList'
@@ -52,9 +52,10 @@ export function CharacterPreviews(props: CharacterPreviewsProps) {
 
 function WornPreview({ kind, ...props }: CharacterPreviewsProps & { kind: LookKind }) {
   const { char, scene, prodId } = props
-  const { department, view, sceneForm, wornIn, title, addTitle } = kind
+  const { department, tag, sceneForm, wornIn, title, addTitle } = kind
   const { t } = useTranslation()
   const navigate = useNavigate()
+  const openRecord = useOpenRecord()
   const canEdit = useSceneRights(scene)[department]
   const worn = wornIn(props)
   const openForm = () =>
@@ -81,7 +82,7 @@ function WornPreview({ kind, ...props }: CharacterPreviewsProps & { kind: LookKi
       addPictureParams={{ department, tags }}
       useNotes={worn.notes}
       onPressEdit={openForm}
-      onPressTitle={() => navigate(view, { [recordIds[view]]: id } as never)}
+      onPressTitle={() => openRecord({ type: tag, id })}
     />
   )
 }

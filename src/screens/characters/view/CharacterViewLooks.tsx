@@ -4,10 +4,10 @@ import { useTranslation } from 'react-i18next'
 import { AddRow, CardRow, EntityPreview, Placeholder } from '../../../cards'
 import type { LookKind } from '../../../cards/looks/lookKinds'
 import { characterTagOf, lookTagOf } from '../../../cards/pictureTags'
+import { useOpenRecord } from '../../../cards/useOpenRecord'
 import type { Production } from '../../../entities/shows'
 import { LongList, MAX_CONTENT_WIDTH, ZelHeader } from '../../../kit'
 import { getProdIdsByEpCharId } from '../../../repositories/characters'
-import { recordIds } from '../../../routes'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useSelectedProductions } from '../../../store/accessors'
 import { useCanEdit } from '../../../store/rights'
@@ -87,8 +87,9 @@ export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
 }
 
 function LookRow({ kind, character, look }: CharacterLooksProps & { look: Look }) {
-  const { department, renameForm, title, view } = kind
+  const { department, renameForm, tag, title } = kind
   const navigate = useNavigate()
+  const openRecord = useOpenRecord()
   const canEdit = useCanEdit()[department]
   const { id, api_id, change_num, description, picture } = look
   const lookTag = lookTagOf(department, { id, api_id, change_num })
@@ -104,7 +105,7 @@ function LookRow({ kind, character, look }: CharacterLooksProps & { look: Look }
       }}
       useNotes={description}
       onPressEdit={() => navigate(renameForm, { change: look, episodicCharacter: character })}
-      onPressTitle={() => navigate(view, { [recordIds[view]]: id } as never)}
+      onPressTitle={() => openRecord({ type: tag, id })}
     />
   )
 }

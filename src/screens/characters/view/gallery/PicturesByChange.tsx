@@ -2,14 +2,13 @@ import { useTranslation } from 'react-i18next'
 import { Gallery, type GalleryCard } from '../../../../cards/galleries'
 import type { LookKind } from '../../../../cards/looks/lookKinds'
 import { characterTagOf, lookTagOf } from '../../../../cards/pictureTags'
+import { useOpenRecord } from '../../../../cards/useOpenRecord'
 import {
   getPicturesByChangeLookIds,
   getUntaggedPicturesByEpCharId,
   type PictureFilter,
 } from '../../../../repositories/pictures'
 import { lookTablesOf } from '../../../../repositories/sql/lookTables'
-import { recordIds } from '../../../../routes'
-import { useNavigate } from '../../../../routes/useNavigate'
 import { useSelectedProductions } from '../../../../store/accessors'
 import { useReading } from '../../../../store/useReading'
 import i18n from '../../../../text/i18n'
@@ -21,8 +20,8 @@ import { grouped } from './grouped'
 /** A card for each change or look, and one for the photos that show none. */
 export function PicturesByChange({ kind, character, filter, sort }: CharacterPicturesProps & { kind: LookKind }) {
   const { t } = useTranslation()
-  const navigate = useNavigate()
-  const { department, view } = kind
+  const openRecord = useOpenRecord()
+  const { department } = kind
   const productions = [...useSelectedProductions()].sort(prodCompare)
   const productionIds = productions.map(({ api_id }) => api_id)
   const { answer, hasFailed } = useReading(
@@ -40,7 +39,7 @@ export function PicturesByChange({ kind, character, filter, sort }: CharacterPic
   const ofLooks = (answer?.looks ?? []).map(({ look, pictures }) => ({
     key: look.id,
     title: getGalleryChangeHeader(kind, look),
-    onPressTitle: () => navigate(view, { [recordIds[view]]: look.id } as never),
+    onPressTitle: () => openRecord({ type: kind.tag, id: look.id }),
     addPhoto: { tags: [characterTag, lookTagOf(department, look)], department },
     pictures,
   }))
