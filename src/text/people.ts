@@ -8,6 +8,15 @@ interface Person {
 
 export const getFullName = (person: Person | null | undefined) => joined(' ', person?.first_name, person?.last_name)
 
+interface CountedCharacter {
+  is_primary?: number | null
+  char_count?: number | string | null
+}
+
+/** A background character may be several people: "Dock workers (12)". */
+export const withCount = (name: string, { is_primary, char_count }: CountedCharacter) =>
+  !is_primary && char_count ? `${name} (${char_count})` : name
+
 /** "32 YEARS OLD" */
 export const getAge = (age: string | null | undefined) => (age ? `${age} ${i18n.t('nouns.age')}`.toUpperCase() : '')
 

@@ -9,7 +9,7 @@ import { useSelectedDepartments, useSelectedEpisodicId } from '../../../store/ac
 import { useCanEdit, usePermission } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { joined } from '../../../text/joined'
-import { getAge, getFullName, getGender } from '../../../text/people'
+import { getAge, getFullName, getGender, withCount } from '../../../text/people'
 import type { CharacterPageProps } from './CharacterViewScreen'
 
 /** Who the character is, who plays it, and what each department has to remember. */
@@ -26,7 +26,7 @@ function DetailsCard({ character }: CharacterPageProps) {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { admin_access } = usePermission()
-  const { api_id, char_num, char_count, is_primary, episodic_actor_id, description, approx_age, gender } = character
+  const { api_id, char_num, is_primary, episodic_actor_id, description, approx_age, gender } = character
   const name = getFullName(character)
   const actor = getFullName({ first_name: character.actor_first_name, last_name: character.actor_last_name })
   const edit = () => navigate('CharacterFormScreen', { episodicCharacterId: api_id })
@@ -35,7 +35,7 @@ function DetailsCard({ character }: CharacterPageProps) {
       <View style={styles.head}>
         {Boolean(is_primary) && <CharacterNumber charNum={char_num} />}
         <ZelHeader role="heading" aria-level={2} style={styles.name}>
-          {!is_primary && char_count ? `${name} (${char_count})` : name}
+          {withCount(name, character)}
         </ZelHeader>
         {Boolean(admin_access && is_primary) && <EditButton label={t('labels.edit', { name })} onPress={edit} />}
       </View>

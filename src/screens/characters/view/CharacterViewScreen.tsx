@@ -8,6 +8,7 @@ import { useSelectedEpisodic, useSelectedProductionIds } from '../../../store/ac
 import { CharacterViewTabs } from '../../../store/choices/viewChoices'
 import { useReading } from '../../../store/useReading'
 import { FOOTER_COLOR_CHARACTER, TAB_CHARACTER } from '../../../text/colours'
+import { withCount } from '../../../text/people'
 import { useAdaptiveHeaderText } from '../useAdaptiveHeaderText'
 import { CharacterViewItems, CharacterViewProps } from './CharacterClosets'
 import { CharacterViewDetails } from './CharacterViewDetails'
@@ -16,7 +17,7 @@ import { CharacterViewLooks } from './CharacterViewLooks'
 import { CharacterViewScenes } from './CharacterViewScenes'
 
 /** With the number that all pages show: "MULTI" when each episode has its own. */
-export type ShownCharacter = NonNullable<Awaited<ReturnType<typeof readCharacter>>>
+type ShownCharacter = NonNullable<Awaited<ReturnType<typeof readCharacter>>>
 
 export interface CharacterPageProps {
   character: ShownCharacter
@@ -106,7 +107,7 @@ const TABS = [
 
 /** "(2) Zoë", or "Dock workers (12)" */
 function CharacterFooter({ character }: CharacterPageProps) {
-  const { char_num, char_count, first_name, is_primary } = character
+  const { char_num, first_name, is_primary } = character
   const name = first_name ?? ''
   const { isLong, textProps } = useAdaptiveHeaderText(name)
   const badge = isLong ? styles.small : styles.large
@@ -116,7 +117,7 @@ function CharacterFooter({ character }: CharacterPageProps) {
         <CharacterNumber charNum={char_num} containerStyle={badge} style={{ fontSize: isLong ? 14 : 18 }} />
       )}
       <ZelHeader role="heading" {...textProps}>
-        {!is_primary && char_count ? `${name} (${char_count})` : name}
+        {withCount(name, character)}
       </ZelHeader>
     </View>
   )

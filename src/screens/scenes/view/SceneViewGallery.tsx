@@ -13,6 +13,7 @@ import {
   useSelectedProductionIds,
 } from '../../../store/accessors'
 import { useReading } from '../../../store/useReading'
+import { withCount } from '../../../text/people'
 
 /** The photos of a scene: a card for each of its characters, and one for what else they show. */
 export function SceneViewGallery({ scene }: { scene: SceneRecord }) {
@@ -55,13 +56,12 @@ function useSceneGallery(sceneId: number, filterBy: 'continuity' | 'fitting_rese
 }
 
 function CharacterTitle({ character }: { character: SceneGallery['characters'][number] }) {
-  const { is_primary, episodic_char_num, first_name, char_count } = character
-  const name = first_name?.toUpperCase()
+  const { is_primary, episodic_char_num, first_name } = character
   return (
     <>
       {Boolean(is_primary) && <CharacterNumber charNum={episodic_char_num} />}
       <ZelHeader role="heading" aria-level={2}>
-        {is_primary || !char_count ? name : `${name} (${char_count})`}
+        {withCount((first_name ?? '').toUpperCase(), character)}
       </ZelHeader>
     </>
   )
