@@ -15,7 +15,7 @@ export { CardTitle, EditButton } from './controls/CardTitle'
 export { ChoiceButton } from './controls/ChoiceButton'
 export { DateText, TimeText } from './controls/DateText'
 export { ErrorBoundary, ErrorPanel } from './frames/ErrorBoundary'
-export { Searchable, type SelectOption } from './forms/Searchable'
+export { type SelectOption } from './forms/Searchable'
 export { SearchableModal } from './forms/SearchableModal'
 export type { OptionKey } from './forms/useSelection'
 export { ReadOnly, useIsReadOnly } from './forms/readOnly'
@@ -32,15 +32,7 @@ export { Icon, Logo, RotatingLogo, type IconName } from './icons'
 export { SearchInput, ZelTextInput } from './controls/inputs'
 export { KitProvider } from './frames/KitProvider'
 export { Sheet } from './frames/layers'
-export {
-  commonStyles,
-  HIT_SLOP,
-  MAX_CONTENT_WIDTH,
-  TABLET_WIDTH,
-  TOUCH_SIZE,
-  useIsTablet,
-  useGalleryPicture,
-} from './frames/layout'
+export { commonStyles, HIT_SLOP, MAX_CONTENT_WIDTH, TOUCH_SIZE, useIsTablet, useGalleryPicture } from './frames/layout'
 export { openMarkupEditor } from './frames/MarkupEditor'
 export { Menu, MenuButton } from './controls/MenuButton'
 export { Link } from './controls/Link'
@@ -49,11 +41,11 @@ export { useClose } from './frames/useClose'
 export { useFromTop } from './frames/useFromTop'
 export { MessageDialog } from './frames/MessageDialog'
 export { Pager } from './frames/Pager'
-export { type RadioOption, RadioTableTile } from './controls/RadioTableTile'
+export { type RadioOption } from './controls/RadioTableTile'
 export { type RowAction, SwipeRow } from './controls/SwipeRow'
 export { TabView, type TabRoute } from './frames/TabView'
 export { Zoom } from './frames/Zoom'
 export { ZelHeader, ZelText } from './controls/text'
-export { showZelToast, ZelToast } from './frames/toasts'
+export { showZelToast } from './frames/toasts'
 export { Touchable, type TouchableProps } from './controls/Touchable'
 export { useBackKey } from './frames/useBackKey'

@@ -1,7 +1,6 @@
 export { Gallery } from './Gallery'
 export type { GalleryCard } from './galleryRows'
 export { PicturesByDepartment } from './PicturesByDepartment'
-export { groupByScene, type PicturesByScene } from './picturesByScene'
 export { PicturesBySceneSectionList } from './PicturesBySceneSectionList'
 export type { GallerySort } from './SortFilterWrapper'
 export { type GalleryFilter, useGalleryFilter } from './useGalleryFilter'

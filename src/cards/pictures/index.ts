@@ -1,7 +1,6 @@
 export { AddTagsButton } from './AddTagsButton'
 export { BarCodeScannerModal } from './BarCodeScannerModal'
 export { CameraGate } from './CameraGate'
-export { CameraNotAuthorizedView } from './CameraNotAuthorizedView'
 export { CameraPreview } from './CameraPreview'
 export { Picture, type PictureProps } from './Picture'
 export { usePictureFile, usePictureUri } from './usePictureUri'

@@ -56,7 +56,7 @@ interface ChangeViewSceneCardProps {
   children?: ReactNode
 }
 
-export function ChangeViewSceneCard({ scene, children }: ChangeViewSceneCardProps) {
+function ChangeViewSceneCard({ scene, children }: ChangeViewSceneCardProps) {
   const navigate = useNavigate()
   return (
     <View style={[commonStyles.cardTopBorder, styles.card]}>

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { useRemoval } from '../../../cards/useRemoval'
+import { useRemoval } from '../../../cards'
 import { DEPARTMENTS_BY_ID } from '../../../entities/departments/departmentList'
 import { showZelToast } from '../../../kit'
 import { episodicItemService, episodicPropService, setPieceService } from '../../../repositories/inventory'

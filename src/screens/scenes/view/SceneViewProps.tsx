@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import { InventorySectionList, sceneTagOf, withPictures } from '../../../cards'
+import { InventorySectionList, withPictures } from '../../../cards'
+import { sceneTagOf } from '../../../cards/pictureTags'
 import { nameScene } from '../../../routes/scenes'
 import { useNavigate } from '../../../routes/useNavigate'
 import { episodicPropService } from '../../../repositories/inventory'

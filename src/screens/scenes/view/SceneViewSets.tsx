@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { Picture, sceneTagOf } from '../../../cards'
+import { Picture } from '../../../cards'
+import { sceneTagOf } from '../../../cards/pictureTags'
 import {
   AddButton,
   commonStyles,
