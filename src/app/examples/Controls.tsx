@@ -1,6 +1,7 @@
-import { NavigationContainer, NavigationIndependentTree, useNavigation, useRoute } from '@react-navigation/native'
+import { NavigationContainer, NavigationIndependentTree, useRoute } from '@react-navigation/native'
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { getDepartmentId } from '../../entities/departments/departmentList'
 import { episodicPropService } from '../../repositories/inventory'
 import { getUntaggedPictures } from '../../repositories/pictures'
 import { useSelectedEpisodicId } from '../../store/accessors'
@@ -104,17 +105,15 @@ export function Examples() {
 }
 
 function Forms() {
-  const { navigate } = useNavigation<{ navigate: (name: string, params?: object) => void }>()
+  const navigate = useNavigate()
   const show = useSelectedEpisodicId()!
   const { answer: props } = useReading(() => episodicPropService.getEpisodicPropsByEpisodicId(show))
+  const open = (inventoryId: string) => navigate('InventoryForm', { inventoryId, department: getDepartmentId('PR') })
   return (
     <>
-      <TextButton onPress={() => navigate('InventoryForm', { inventoryId: '', department: 6 })}>New prop</TextButton>
+      <TextButton onPress={() => open('')}>New prop</TextButton>
       {props?.slice(0, 3).map(({ id, name }) => (
-        <TextButton
-          key={id}
-          onPress={() => navigate('InventoryForm', { inventoryId: id, department: 6 })}
-        >{`Prop: ${name}`}</TextButton>
+        <TextButton key={id} onPress={() => open(id)}>{`Prop: ${name}`}</TextButton>
       ))}
     </>
   )
