@@ -57,13 +57,13 @@ export class ActorsSearchRepository {
       ])
   }
 
-  async searchActors(text: string, episodicId: number, limit = -1) {
+  async searchActors(text: string, episodicId: number, limit?: number) {
     const actors = await this.actors()
       .where('episodic_id', '=', episodicId)
       .where('api_id', 'in', this.searchTable.matching('id', text))
-      .limit(limit)
       .execute()
-    return withCharacters(actors.sort(actorCompare), await this.getCharactersByEpisodicId(episodicId))
+    const first = actors.sort(actorCompare).slice(0, limit)
+    return withCharacters(first, await this.getCharactersByEpisodicId(episodicId))
   }
 
   async searchActorsById(id: number) {

@@ -274,6 +274,14 @@ test('an actor whose character goes to somebody else is found by name alone', ()
     ])
   }))
 
+test('of too many actors those that come first in their order are found', () =>
+  tryOut(async (manager, repository) => {
+    await manager.batch([updateRow('episodic_actors', 'api_id', 1, { first_name: 'Elodie' })])
+    await repository.afterUpdate('episodic_actors', null, 1)
+    expect(await search.searchActors('elodie', SHOW)).toMatchObject([{ id: 2 }, { id: 1 }])
+    expect(await search.searchActors('elodie', SHOW, 1)).toMatchObject([{ id: 2 }])
+  }))
+
 test('inventory goes by the numbers of its characters', async () => {
   const numbers = ['MULTI', null, 'B', '10A', '0', '2', '', '10']
   await tryOut(async (manager) => {
