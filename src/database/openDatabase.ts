@@ -5,7 +5,7 @@ import { DATABASE_FILE } from '../platform/storage/sqliteTypes'
 import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
 import { indexStatements } from './indexes'
-import { uploadOwnerStatements } from './uploadOwners'
+import { waitingPhotoStatements } from './waitingPhotos'
 
 let opened: Promise<Connection> | undefined
 /** Set while the connection is being closed: whoever needs it meanwhile waits, then opens a new one. */
@@ -25,7 +25,7 @@ async function connect(): Promise<Connection> {
   try {
     await database.run('PRAGMA foreign_keys = off')
     await runMigrations(database, migrationList)
-    await database.batch([['BEGIN'], ...indexStatements, ...uploadOwnerStatements, ['COMMIT']])
+    await database.batch([['BEGIN'], ...indexStatements, ...waitingPhotoStatements, ['COMMIT']])
     await database.run('PRAGMA foreign_keys = on')
     return new Connection(database, () => {
       for (const listener of changeListeners) listener()

@@ -1,16 +1,15 @@
 import type { Statement } from '../platform/storage/sqliteTypes'
 
-/**
- * The file of a photo goes up from the user who took it or drew on it last. That is the row's `last_updated_user`, until
- * somebody else writes a caption: from then on this table knows whose file it is, and whether the server expects it. It
- * also knows of captions that the owner writes while the server expects the file.
- */
-export const uploadOwnerStatements = [
+/** What the device has to know of photos whose files have still to go up, and their rows don't tell. */
+export const waitingPhotoStatements = [
   // Photos of old databases may lack the local id by which the table knows them.
   `UPDATE pictures SET id = lower(
      hex(randomblob(4)) || '-' || hex(randomblob(2)) || '-4' || substr(hex(randomblob(2)), 2) || '-a' ||
      substr(hex(randomblob(2)), 2) || '-' || hex(randomblob(6)))
    WHERE id IS NULL AND upload = 1`,
+  // A file goes up from the user who took the photo or drew on it last. That is the row's `last_updated_user`, until somebody
+  // else writes a caption: from then on this table knows whose file it is, and whether the server expects it. It also knows of
+  // captions that the owner writes while the server expects the file.
   `CREATE TABLE IF NOT EXISTS upload_owners (
     picture_id char(36) NOT NULL PRIMARY KEY REFERENCES pictures(id) ON DELETE CASCADE,
     user_id int NOT NULL,

@@ -59,9 +59,9 @@ const refused = new Map<string, string>()
 /**
  * Something on the way may deliver a former reply again. The server hasn't got the question then: that is a broken
  * connection. When a newer reply is too early as well, the server's clock has gone back. The device forgets its times, for
- * they tell nothing any more, and this gives true: ask again.
+ * they tell nothing any more, and this gives true.
  */
-export async function hasClockGoneBack(time: string, asked: readonly LastSync[]): Promise<boolean> {
+export async function mustAskAgain(time: string, asked: readonly LastSync[]): Promise<boolean> {
   const answered = stored(time)
   const newest = asked
     .flatMap(({ last_sync_time }) => stored(last_sync_time) ?? [])

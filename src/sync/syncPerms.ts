@@ -2,7 +2,7 @@ import type { PermsLastSync } from '../entities/syncRecords'
 import { AuthTokenError, isNetworkError, SyncError } from '../platform/reporting/appErrors'
 import { captureException } from '../platform/reporting/errorReporting'
 import { callServer, refreshTokens } from './user'
-import { hasClockGoneBack, permsLastSync } from './lastSync'
+import { mustAskAgain, permsLastSync } from './lastSync'
 import { runForUser, type UserRun } from './user/runForUser'
 import { getUser } from './user/users'
 import { getPerms } from './server'
@@ -45,7 +45,7 @@ async function ask(accessToken: string, run: UserRun): Promise<Answer | null> {
   if (response.status === 401) throw new AuthTokenError(text)
   if (!response.ok) throw new SyncError(text)
   const reply = JSON.parse(text) as PermsReply
-  return (await hasClockGoneBack(reply.time, lastSyncs)) ? ask(accessToken, run) : { reply, lastSyncs }
+  return (await mustAskAgain(reply.time, lastSyncs)) ? ask(accessToken, run) : { reply, lastSyncs }
 }
 
 function showFailure(error: unknown, { dispatch, commands }: UserRun) {

@@ -135,7 +135,7 @@ export class ServerRows {
   }
 
   private async readKnown(table: string, ids: readonly SqlValue[]): Promise<Map<SqlValue, SqlRow>> {
-    const columns = table === 'pictures' ? PICTURE : 'api_id'
+    const columns = table === 'pictures' ? PICTURE_COLUMNS : 'api_id'
     const rows = await this.readWhereIn(`SELECT ${columns} FROM ${table} WHERE api_id`, ids)
     return new Map(rows.map((row) => [row.api_id!, row]))
   }
@@ -158,7 +158,7 @@ const ITEMS_BY_CATEGORY: Record<string, string[] | undefined> = {
 /** Server ids begin with 1. */
 const NO_ID = 0
 
-const PICTURE = '*, id IN (SELECT picture_id FROM restamped_photos) AS restamped'
+const PICTURE_COLUMNS = '*, id IN (SELECT picture_id FROM restamped_photos) AS restamped'
 
 const NEW_PICTURE = { downloaded: 0, uploaded_not_downloaded: 0, download_attempts: 0, upload_attempts: 0 }
 
