@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openFilm, openShow, read, test } from './page'
+import { expect, holdWriting, openFilm, openShow, read, test } from './page'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
 
@@ -71,11 +71,7 @@ test('what is written of an actor stands where it belongs, though saving takes i
        join pr_episodic_actors pr on pr.episodic_actor_id = a.api_id`,
     )
   const before = await notes()
-  const queue = await page.evaluateHandle(() => {
-    const end = Promise.withResolvers<void>()
-    void testHooks.startTransaction(() => end.promise)
-    return end
-  })
+  const release = await holdWriting(page)
   const costume = page.getByRole('textbox', { name: 'COSTUME' })
   const name = page.getByRole('heading', { level: 2 }).first()
   await costume.fill('Wool itches')
@@ -97,7 +93,7 @@ test('what is written of an actor stands where it belongs, though saving takes i
   await button(page, 'Edit COSTUME SIZES').click()
   const shoe = page.getByRole('textbox', { name: 'Shoe' })
   await shoe.fill('41')
-  await queue.evaluate(({ resolve }) => resolve())
+  await release()
   await expect
     .poll(() => read(page, `select first_name, shoe from episodic_actors where phone_primary = '555-555-0199'`))
     .toEqual([{ first_name: 'Maren', shoe: '37' }])

@@ -1,12 +1,11 @@
 import type { Page } from '@playwright/test'
 import type { LocalServer } from '../../server/localServer'
-import { expect, holdReading, isIdle, openSeries, test, toggleDepartments } from './page'
+import { expect, holdReading, holdWriting, openSeries, read, synchronise, test, toggleDepartments } from './page'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
 const heading = (page: Page, name: string | RegExp, level?: number) =>
   page.getByRole('heading', { name, level, exact: true }).last()
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()
-const read = (page: Page, sql: string) => page.evaluate((query) => testHooks.read(query), sql)
 
 /** From Home or the view of another character. */
 async function openCharacter(page: Page, firstName: string, lastName: string) {
@@ -18,11 +17,6 @@ async function openCharacter(page: Page, firstName: string, lastName: string) {
   const row = new RegExp(`^(\\d+|MULTI)?\\s*${firstName} ${lastName}$`, 'i')
   await button(page, row).click()
   await heading(page, firstName, 1).waitFor()
-}
-
-async function synchronise(page: Page) {
-  await page.getByRole('button', { name: 'Sync', exact: true }).last().click()
-  await isIdle(page)
 }
 
 /** Chooses rows in the list that a field opens. */
@@ -127,11 +121,7 @@ test('what is written of a character stands where it belongs, though an actor ha
     `select api_id, episodic_actor_id from episodic_characters where first_name = 'Zoë'
      and episodic_id = (select episodic_id from productions where episode_num = '101')`,
   )
-  const queue = await page.evaluateHandle(() => {
-    const end = Promise.withResolvers<void>()
-    void testHooks.startTransaction(() => end.promise)
-    return end
-  })
+  const release = await holdWriting(page)
   const costume = page.getByRole('textbox', { name: 'COSTUME' }).last()
   await costume.fill('Wool itches')
   await page.getByRole('textbox', { name: 'HAIR' }).last().fill('Braid')
@@ -143,7 +133,7 @@ test('what is written of a character stands where it belongs, though an actor ha
   await page.getByRole('link', { name: 'Maren Holm' }).click()
   await heading(page, 'Maren Holm', 1).waitFor()
   await costume.fill('Left arm longer')
-  await queue.evaluate(({ resolve }) => resolve())
+  await release()
   const expected = before.map((row) => {
     if (row.kind === 'character' && row.id === api_id) return { ...row, cm_note: 'Wool itches', h_note: 'Braid' }
     if (row.kind === 'actor' && row.id === episodic_actor_id) return { ...row, cm_note: 'Left arm longer' }

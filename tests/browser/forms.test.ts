@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, openExamples, openFilm, read, test } from './page'
+import { AUTOMATIC_SYNC, expect, openExamples, openFilm, read, test } from './page'
 
 const readLanterns = () =>
   testHooks.read(
@@ -54,8 +54,6 @@ test('a new prop is checked, and saved once, with its photo', async ({ page, sit
   await page.getByRole('heading', { name: 'Examples' }).waitFor()
   expect(await page.evaluate(readLanterns)).toEqual([{ name: 'Ship lantern', photos: 1 }])
 })
-
-const AUTOMATIC_SYNC = 180_000
 
 test('what a sync brings while a form is open survives, and so does what was typed', async ({ page, site }) => {
   const { controls } = site.server

@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { expect, holdReading, openSeries, read, synchronise, test, toggleDepartments, typePin } from './page'
+import {
+  AUTOMATIC_SYNC,
+  expect,
+  holdReading,
+  holdWriting,
+  openSeries,
+  read,
+  synchronise,
+  test,
+  toggleDepartments,
+  typePin,
+} from './page'
 
 test.use({ viewport: { width: 390, height: 844 } })
 
@@ -189,8 +200,6 @@ test('a new thing takes its photos along when its department changes', async ({ 
   await expect(untagged).toHaveText(/1$/)
 })
 
-const AUTOMATIC_SYNC = 180_000
-
 /** Into the view of something that uses it. */
 async function openUse(page: Page, thing: string, use: RegExp) {
   await page.getByRole('button', { name: 'Search', exact: true }).last().click()
@@ -226,13 +235,11 @@ test('what others have changed while a form was open stays', async ({ page, site
   const [, third] = await read(page, places)
 
   await choose(page, 'Sets', /^1 /, /^4 /)
-  await page.evaluate(() => {
-    void testHooks.startTransaction(() => new Promise((resolve) => Object.assign(globalThis, { release: resolve })))
-  })
+  const release = await holdWriting(page)
   await saveButton.click()
   await back()
   await page.getByRole('button', { name: 'ADD NEW SET PIECE' }).click()
-  await page.evaluate('release()')
+  await release()
   await expect.poll(() => read(page, 'select type_id from deleted')).toEqual([{ type_id: 95 }])
   expect(await read(page, places)).toEqual([third, { id: expect.any(String), set_id: 4 }])
   // The former form has closed itself alone.

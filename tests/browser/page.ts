@@ -115,8 +115,21 @@ export async function synchronise(page: Page) {
   await isIdle(page)
 }
 
+/** After so many milliseconds the page synchronises by itself. */
+export const AUTOMATIC_SYNC = 180_000
+
 /** What is stored on the device. */
 export const read = (page: Page, sql: string) => page.evaluate((query) => testHooks.read(query), sql)
+
+/** Nothing is written to the database until the given function is called. */
+export async function holdWriting(page: Page) {
+  const held = await page.evaluateHandle(() => {
+    const end = Promise.withResolvers<void>()
+    void testHooks.startTransaction(() => end.promise)
+    return end
+  })
+  return () => held.evaluate(({ resolve }) => resolve())
+}
 
 /** The database hears nothing of what is asked like this until the given function is called. */
 export async function holdReading(page: Page, question: RegExp) {

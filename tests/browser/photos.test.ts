@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { SyncStatus } from '../../src/sync/syncState'
-import { expect, holdReading, openFilm, test } from './page'
+import { expect, holdReading, holdWriting, openFilm, test } from './page'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const description = (page: Page, text: string) =>
@@ -143,15 +143,11 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
   // Who leaves before the next one is gone stays where that led.
   await button(page, 'Coat').click()
   await button(page, 'Delete photo').click()
-  const queue = await page.evaluateHandle(() => {
-    const end = Promise.withResolvers<void>()
-    void testHooks.startTransaction(() => end.promise)
-    return end
-  })
+  const write = await holdWriting(page)
   await button(page, 'Delete').click()
   await page.keyboard.press('Escape')
   await expect(description(page, 'Coat')).toHaveCount(0)
-  await queue.evaluate(({ resolve }) => resolve())
+  await write()
   await expect(button(page, 'Coat')).toHaveCount(0)
   await page.waitForTimeout(500)
   await expect(page.getByRole('heading', { name: 'Untagged Photos' })).toBeVisible()

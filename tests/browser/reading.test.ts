@@ -1,8 +1,6 @@
 import dayjs from 'dayjs'
 import type { Browser } from '@playwright/test'
-import { expect, isIdle, openExamples, openFilm, test } from './page'
-
-const AUTOMATIC_SYNC = 180_000
+import { AUTOMATIC_SYNC, expect, isIdle, openExamples, openFilm, test } from './page'
 
 async function openDevice(browser: Browser, address: string) {
   const page = await browser.newPage()

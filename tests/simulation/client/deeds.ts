@@ -2,7 +2,7 @@ import type { EntityManager } from '../../../src/database'
 import { EpisodicCharacter } from '../../../src/entities/scenesAndCharacters'
 import { Episodic } from '../../../src/entities/shows'
 import type { SqlRow } from '../../../src/platform/storage/sqliteTypes'
-import { CharSceneRepository } from '../../../src/repositories/characters/charSceneRepository'
+import { CharSceneRepository, OWN_PRODUCTION } from '../../../src/repositories/characters/charSceneRepository'
 import { DepartureRepository } from '../../../src/repositories/characters/departureRepository'
 import { NoteRepository } from '../../../src/repositories/notes'
 import { LookRepository } from '../../../src/repositories/looks/lookRepository'
@@ -12,9 +12,6 @@ import { type LookDepartment, lookTablesOf } from '../../../src/repositories/sql
 import { type PictureTag, TaggingRepository } from '../../../src/repositories/pictures'
 import { TAG_KINDS, TAG_TYPES } from '../../../src/repositories/pictures/tagKinds'
 import type { Moment } from './writer'
-
-/** Stands for the production of each scene. */
-const OWN_PRODUCTION = -1
 
 const DEPARTMENTS = ['CM', 'HA', 'MU'] as const
 
