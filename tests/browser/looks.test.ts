@@ -286,6 +286,8 @@ test('notes that are stored late reach their scene, and close no other form', as
   await expect(notes).toHaveValue('Scarf')
   await notes.fill('Scarf knotted')
   await button(page, 'SAVE').click()
+  // A photo would come too late for what is being saved: no camera opens.
+  await button(page, 'Add Photo').click({ force: true })
   await button(page, 'Back').click()
   await edit(1)
   await notes.fill('Cap in the pocket')

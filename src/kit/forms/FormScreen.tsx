@@ -48,11 +48,19 @@ export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
   return (
     <FormProvider {...form} readOnly={readOnly}>
       <ZelToast errors={form.formState.errors} />
-      <ScrollScreenLayout {...header} footer={form.isFilled && !readOnly && save}>
+      <ScrollScreenLayout
+        {...header}
+        footer={form.isFilled && !readOnly && save}
+        contentContainerStyle={form.formState.isSubmitting && styles.saving}
+      >
         {form.isFilled ? children : <ActivityIndicator size="large" style={styles.waiting} />}
       </ScrollScreenLayout>
     </FormProvider>
   )
 }
 
-const styles = StyleSheet.create({ waiting: { marginTop: 60 } })
+const styles = StyleSheet.create({
+  waiting: { marginTop: 60 },
+  // What is typed or photographed now would miss its record.
+  saving: { pointerEvents: 'none' },
+})

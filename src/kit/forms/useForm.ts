@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { type Control, useForm as useLibraryForm } from 'react-hook-form'
 import { useTranslation } from 'react-i18next'
+import { Keyboard } from 'react-native'
 import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { hideToast, showZelToast } from '../frames/toasts'
@@ -99,6 +100,7 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
       let isSaved = false
       try {
         await form.handleSubmit(async () => {
+          Keyboard.dismiss()
           // It may tell that the last time has failed.
           hideToast()
           await save(getChanges())
