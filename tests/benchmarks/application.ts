@@ -80,6 +80,7 @@ export async function timeAnswer(condition: string, act: () => Promise<unknown>)
 
 export const isSynced = () => page.locator('[aria-label="Sync"]:not([aria-busy="true"])').waitFor({ timeout: 120_000 })
 export const open = (name: string) => page.getByRole('button', { name, exact: true }).first().click()
+export const openTab = (name: string) => page.getByRole('tab', { name, exact: true }).click()
 
 async function typeMostOfPin() {
   await page.reload()

@@ -1,8 +1,6 @@
-import { findGap, open, page, slowestLetter, timeAnswer } from './application'
+import { findGap, open, openTab, page, slowestLetter, timeAnswer } from './application'
 import { quickest } from './measure'
 import { LEAD } from './season'
-
-const openTab = (name: string) => page.getByRole('tab', { name, exact: true }).click()
 
 /** A new view of the lead, in which only the first tab has been opened. */
 async function openLead() {

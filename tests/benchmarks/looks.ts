@@ -1,12 +1,10 @@
-import { isSynced, open, page, slowestLetter, timeAnswer } from './application'
+import { isSynced, open, openTab, page, slowestLetter, timeAnswer } from './application'
 import { openIndexOnce, typeInSearch } from './indexes'
 import { quickest } from './measure'
 import { changeInventory, LONG_WORN } from './season'
 
 const HEADING = `[...document.querySelectorAll('h1')].find((one) => one.offsetParent && one.textContent.startsWith('CHANGE '))`
 const TEXT = `[...document.querySelectorAll('[aria-label="Add a description"]')].find((one) => one.offsetParent)`
-
-const openTab = (name: string) => page.getByRole('tab', { name, exact: true }).click()
 
 const rowOf = (number: string) => page.getByRole('button', { name: new RegExp(`Ch. ${number}\\b`) }).first()
 

@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, holdWriting, openFilm, openShow, read, test } from './page'
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
+import { button, expect, holdWriting, openFilm, openShow, read, test } from './page'
 
 async function openActor(page: Page, name: RegExp) {
   await page.getByRole('button', { name: 'Actors', exact: true }).first().click()

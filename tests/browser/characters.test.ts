@@ -1,8 +1,17 @@
 import type { Page } from '@playwright/test'
 import type { LocalServer } from '../../server/localServer'
-import { expect, holdReading, holdWriting, openSeries, read, synchronise, test, toggleDepartments } from './page'
+import {
+  button,
+  expect,
+  holdReading,
+  holdWriting,
+  openSeries,
+  read,
+  synchronise,
+  test,
+  toggleDepartments,
+} from './page'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
 const heading = (page: Page, name: string | RegExp, level?: number) =>
   page.getByRole('heading', { name, level, exact: true }).last()
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click()

@@ -1,19 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
-import { AUTOMATIC_SYNC, expect, openExamples, openFilm, read, test } from './page'
+import type { Locator } from '@playwright/test'
+import { AUTOMATIC_SYNC, expect, openExamples, openFilm, read, takePhoto, test } from './page'
 
 const readLanterns = () =>
   testHooks.read(
     `select p.name, count(l.id) as photos from episodic_props p
      left join pr_episodic_prop_pictures l on l.episodic_prop_id = p.id where p.name = 'Ship lantern' group by p.id`,
   )
-
-async function takePhoto(page: Page) {
-  await page.getByRole('button', { name: 'Add Photo' }).click()
-  await page.getByRole('button', { name: 'Take photo' }).click()
-  await page.getByText('NEXT').filter({ visible: true }).click()
-  await page.getByRole('button', { name: 'Save' }).last().click()
-  await page.getByRole('button', { name: /^Photo/ }).waitFor()
-}
 
 /** Of a message at its field and the same in a toast: whether both can be read. */
 async function isAbove(messages: Locator) {
@@ -42,6 +34,7 @@ test('a new prop is checked, and saved once, with its photo', async ({ page, sit
   await quantity.fill('2')
   await expect(page.getByText(/integer values/)).toBeHidden()
   await takePhoto(page)
+  await page.getByRole('button', { name: /^Photo/ }).waitFor()
 
   // A failure costs nothing.
   await page.evaluate(() => testHooks.write('ALTER TABLE episodic_props RENAME TO elsewhere'))

@@ -4,9 +4,11 @@ import {
   expect,
   holdReading,
   holdWriting,
+  openScreen,
   openSeries,
   read,
   synchronise,
+  takePhoto,
   test,
   toggleDepartments,
   typePin,
@@ -148,16 +150,6 @@ test('a prop that is put into a scene is the one that was chosen last, with its 
   expect(await uses()).toEqual([before[0], kite, before[1], lantern, ...before.slice(2)])
 })
 
-const openForm = (page: Page, name: string, params: object) =>
-  page.evaluate((route) => testHooks.navigation.navigate(route as never), { name, params })
-
-async function takePhoto(page: Page) {
-  await page.getByRole('button', { name: 'Add Photo' }).click()
-  await page.getByRole('button', { name: 'Take photo' }).click()
-  await page.getByText('NEXT').filter({ visible: true }).click()
-  await page.getByRole('button', { name: 'Save' }).last().click()
-}
-
 test('a new thing takes its photos along when its department changes', async ({ page, site }) => {
   await openSeries(page, site.address, ['101'])
   const photos = page.getByRole('button', { name: /^Photo/ })
@@ -165,7 +157,7 @@ test('a new thing takes its photos along when its department changes', async ({ 
   await toggleDepartments(page, 'HA', 'MU', 'PR', 'SET')
   await expect(untagged).toHaveText(/1$/)
   await toggleDepartments(page, 'PR')
-  await openForm(page, 'InventoryForm', { inventoryId: '', department: 1 })
+  await openScreen(page, 'InventoryForm', { inventoryId: '', department: 1 })
   await choose(page, 'Category', /Weather/)
   await takePhoto(page)
   await expect(photos).toHaveCount(1)
@@ -266,7 +258,7 @@ test('a department hides fields of its own forms alone, and who may only look re
   await openSeries(page, site.address, ['101'])
   const [lantern] = await read(page, `select id from episodic_props where name = 'Storm lantern'`)
   const [jumper] = await read(page, `select id from episodic_items where name = 'Grey jumper'`)
-  const openLantern = () => openForm(page, 'InventoryForm', { inventoryId: lantern!.id, department: 6 })
+  const openLantern = () => openScreen(page, 'InventoryForm', { inventoryId: lantern!.id, department: 6 })
   const back = () => page.getByRole('button', { name: 'Back' }).click()
   const color = page.getByRole('textbox', { name: 'Color' })
   const days = page.getByRole('button', { name: /^(From|To) Date:/ })
@@ -281,7 +273,7 @@ test('a department hides fields of its own forms alone, and who may only look re
   await expect(color).toHaveCount(0)
   await expect(days).toHaveCount(0)
   await back()
-  await openForm(page, 'InventoryForm', { inventoryId: jumper!.id, department: 1 })
+  await openScreen(page, 'InventoryForm', { inventoryId: jumper!.id, department: 1 })
   await expect(color).not.toHaveValue('')
   await expect(days).toHaveCount(2)
   await back()

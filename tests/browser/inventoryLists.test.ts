@@ -1,10 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, openSeries, read, synchronise, test } from './page'
+import { expect, openScreen, openSeries, read, synchronise, test } from './page'
 
 test.use({ viewport: { width: 390, height: 844 } })
-
-const openView = (page: Page, name: string, params?: object) =>
-  page.evaluate((route) => testHooks.navigation.navigate(route as never), { name, params })
 
 const refuse = (page: Page, change: string) =>
   page.evaluate(
@@ -16,7 +13,7 @@ const allow = (page: Page) => page.evaluate(() => testHooks.write('DROP TRIGGER 
 test('several things are added at once, in the order in which they were chosen', async ({ page, site }) => {
   await openSeries(page, site.address, ['101'])
   const [change] = await read(page, 'select id from changes where api_id = 1')
-  await openView(page, 'ChangeView', { changeId: change!.id })
+  await openScreen(page, 'ChangeView', { changeId: change!.id })
   await page.getByRole('tab', { name: 'Items' }).click()
   const open = () => page.getByRole('button', { name: 'ADD EXISTING ITEM' }).click()
   const offered = (name: string) => page.getByRole('checkbox', { name, exact: true })
@@ -115,7 +112,7 @@ test('what two devices do with a set offline comes together', async ({ page, sit
   for (const device of devices) {
     await openSeries(device, site.address, ['101'])
     await device.context().setOffline(true)
-    await openView(device, 'SetView', { setId: 1 })
+    await openScreen(device, 'SetView', { setId: 1 })
   }
   const box = (device: Page) => device.getByRole('textbox', { name: 'EPISODE 101' })
   for (const [index, text] of ['Fog machine', 'Wet floor'].entries()) {
@@ -138,7 +135,7 @@ test('what two devices do with a set offline comes together', async ({ page, sit
     await synchronise(device)
   }
   for (const device of devices) {
-    await openView(device, 'SetView', { setId: 1 })
+    await openScreen(device, 'SetView', { setId: 1 })
     await device.getByRole('tab', { name: 'Details' }).click()
     await expect(box(device)).toHaveValue('Fog machine\nWet floor')
     await device.getByRole('tab', { name: 'Set Pieces' }).click()

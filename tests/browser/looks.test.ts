@@ -1,8 +1,17 @@
 import type { Page } from '@playwright/test'
 import type { DepartmentAbbrev } from '../../src/entities/departments/departmentList'
-import { AUTOMATIC_SYNC, expect, holdWriting, openSeries, read, synchronise, test, toggleDepartments } from './page'
+import {
+  AUTOMATIC_SYNC,
+  button,
+  expect,
+  holdWriting,
+  openSeries,
+  read,
+  synchronise,
+  test,
+  toggleDepartments,
+} from './page'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last()
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).last().click()
 
 async function openPrincipals(page: Page, scene: string) {
