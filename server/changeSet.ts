@@ -1,4 +1,5 @@
 import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/entities/exchangedTypes'
+import { isSqlValue } from '../src/platform/storage/sqliteTypes'
 import { expectFile } from './pictures'
 import type { Store, Thing, Value } from './store'
 import { columnsOf, referencesOf } from './tables'
@@ -70,8 +71,7 @@ export function takeChangeSet(exchange: Exchange, sentEntries: readonly ChangeSe
 
 /** What is no text or number counts as not sent: other devices couldn't store it. */
 function keepValues(row: SentRow): SentRow {
-  const isValue = (value: unknown) => value === null || typeof value === 'string' || typeof value === 'number'
-  return Object.fromEntries(Object.entries(row).filter(([, value]) => isValue(value)))
+  return Object.fromEntries(Object.entries(row).filter(([, value]) => isSqlValue(value)))
 }
 
 function takeDeletions({ store, moment, isForbidden }: Exchange, deletions: readonly SentRow[]) {

@@ -29,3 +29,7 @@ export interface SqliteEngine {
 export function changesRows(sql: string): boolean {
   return /^\s*(insert|update|delete|replace)\b/i.test(sql)
 }
+
+/** Engines refuse all else. */
+export const isSqlValue = (value: unknown): value is SqlValue =>
+  value === null || typeof value === 'string' || typeof value === 'number'

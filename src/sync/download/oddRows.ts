@@ -1,7 +1,7 @@
 import { captureMessage } from '../../platform/reporting/errorReporting'
 import type { SyncedType } from '../../entities/exchangedTypes'
 import type { EntityManager } from '../../database'
-import type { SqlRow, Statement } from '../../platform/storage/sqliteTypes'
+import { isSqlValue, type SqlRow, type Statement } from '../../platform/storage/sqliteTypes'
 
 /**
  * Where a column needs a value, null becomes its default. A status without a colour gets the colour 0: there is none, so
@@ -29,15 +29,13 @@ export function leaveOutOddValues(type: SyncedType, rows: readonly SqlRow[]) {
   const changed = new Set<SqlRow>()
   for (const row of rows) {
     for (const name in row) {
-      if (isStorable(row[name])) continue
+      if (isSqlValue(row[name])) continue
       delete row[name]
       changed.add(row)
     }
   }
   if (changed.size > 0) report('The server sent values that can’t be stored', type, [...changed])
 }
-
-const isStorable = (value: unknown) => value === null || typeof value === 'string' || typeof value === 'number'
 
 export type ToStatement = (row: SqlRow) => Statement
 
