@@ -22,11 +22,17 @@ export function getCharOptionLabel(character: LabelledCharacter): string {
   return is_primary ? `(${episodic_char_num || char_num || 'TBD'}) ${name}` : name
 }
 
+/** What a select field offers, with a way to choose nothing. */
+export const withNone = <Option extends object>(options: readonly Option[]) => [
+  { value: null, label: i18n.t('common.none') },
+  ...options,
+]
+
 export function makeEpCharOptions<C extends LabelledCharacter & { api_id: number | null }>(characters: readonly C[]) {
   const options = [...characters]
     .sort(characterCompare)
     .map((character) => ({ value: character.api_id, label: getCharOptionLabel(character) }))
-  return [{ value: null, label: i18n.t('common.none') }, ...options]
+  return withNone(options)
 }
 
 /** A costume change, or a hair or makeup look. */

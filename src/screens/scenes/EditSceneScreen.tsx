@@ -19,6 +19,7 @@ import { scriptLocationService } from '../../repositories/scriptLocations'
 import { useAppDispatch, useSelectedEpisodicId, useUserId } from '../../store/accessors'
 import { listSavedScene } from '../../store/commands/sceneCommands'
 import { useReading } from '../../store/useReading'
+import { withNone } from '../../text/labels'
 import { sortByStringField } from '../../text/orderings'
 import { useCreateScriptLocation } from './useCreateScriptLocation'
 
@@ -81,10 +82,7 @@ export function EditSceneScreen() {
 
   const names = [...(locations.answer ?? []).map(({ name }) => name), scene.answer?.location, form.watch('location')]
   const locationNames = [...new Set(names.map((name) => name?.trim().toUpperCase()).filter(Boolean))]
-  const locationOptions = [
-    { label: t('common.none'), value: null },
-    ...locationNames.map((name) => ({ label: name, value: name })),
-  ]
+  const locationOptions = withNone(locationNames.map((name) => ({ label: name, value: name })))
   const day = t('screens.EditSceneView.scriptDay')
   return (
     <FormScreen form={form} title={t('screens.EditSceneView.title')} onSave={save}>

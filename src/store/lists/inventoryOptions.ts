@@ -1,4 +1,5 @@
 import i18n from '../../text/i18n'
+import { withNone } from '../../text/labels'
 
 /** What becomes of an item when the shoot is over. */
 export enum DISPOSITIONS {
@@ -23,10 +24,8 @@ export enum PURCHASE_TYPES {
 }
 
 const { t } = i18n
-const none = { label: t('common.none'), value: null }
 
-export const dispositionOptions = [
-  none,
+export const dispositionOptions = withNone([
   { label: t('dispositions.other'), value: DISPOSITIONS.OTHER },
   { label: t('dispositions.approvedSale'), value: DISPOSITIONS.APPROVED_SALE },
   { label: t('dispositions.transfer'), value: DISPOSITIONS.TRANSFER },
@@ -36,13 +35,12 @@ export const dispositionOptions = [
   { label: t('dispositions.loss'), value: DISPOSITIONS.LOSS_DAMAGE },
   { label: t('dispositions.expendables'), value: DISPOSITIONS.EXPENDABLES_CONSUMED },
   { label: t('dispositions.destroyed'), value: DISPOSITIONS.DESTROYED },
-]
+])
 
-export const purchaseTypeOptions = [
-  none,
+export const purchaseTypeOptions = withNone([
   { label: t('purchaseTypes.buy'), value: PURCHASE_TYPES.BUY },
   { label: t('purchaseTypes.rent'), value: PURCHASE_TYPES.RENT },
   { label: t('purchaseTypes.mto'), value: PURCHASE_TYPES.MTO },
   { label: t('purchaseTypes.promo'), value: PURCHASE_TYPES.PROMO },
   { label: t('purchaseTypes.kit'), value: PURCHASE_TYPES.KIT },
-]
+])

@@ -1,7 +1,6 @@
 import { createSelector } from '@reduxjs/toolkit'
 import type { Vendor } from '../../entities/people'
-import i18n from '../../text/i18n'
-import { makeEpCharOptions } from '../../text/labels'
+import { makeEpCharOptions, withNone } from '../../text/labels'
 import { useAppSelector } from '../accessors'
 import type { RootState } from '../types'
 import type { ReferenceList } from './referenceLists'
@@ -33,11 +32,6 @@ export const getVendors = createSelector(
   (ids, entities) => ids.map((id) => entities[id]!),
 )
 
-const withNone = <Key>(options: Option<Key>[]): Option<Key>[] => [
-  { value: null, label: i18n.t('common.none') },
-  ...options,
-]
-
 interface Named {
   api_id: number
   name: string | null
@@ -45,7 +39,7 @@ interface Named {
 
 const byId = (rows: readonly Named[]): Option<number>[] =>
   rows.map(({ api_id, name }) => ({ value: api_id, label: name ?? '' }))
-const byIdWithNone = (rows: readonly Named[]) => withNone(byId(rows))
+const byIdWithNone = (rows: readonly Named[]): Option<number>[] => withNone(byId(rows))
 
 export const getEpCharOptions = createSelector(getEpChars, makeEpCharOptions)
 export const getPropCategoryOptions = createSelector(getPropCategories, byIdWithNone)

@@ -2,9 +2,8 @@ import { getEpCharsForSelectedEpisodic } from '../../repositories/characters'
 import { getAllActorsForEpisodic } from '../../repositories/search'
 import { getSetsByEpisodicId } from '../../repositories/sets'
 import { isSingleTraditionalEpisodic } from '../../repositories/sql/characterNumbers'
-import i18n from '../../text/i18n'
 import { joined } from '../../text/joined'
-import { makeEpCharOptions } from '../../text/labels'
+import { makeEpCharOptions, withNone } from '../../text/labels'
 import { getProductionName } from '../../text/productionName'
 import { INT_EXT } from '../../text/sceneTexts'
 import {
@@ -57,6 +56,6 @@ export function useSetsByEpisodicId() {
       value: api_id,
       label: joined(' ', number, INT_EXT[int_ext ?? 0], name),
     }))
-    return [{ value: null, label: i18n.t('common.none') }, ...options]
+    return withNone(options)
   }).answer
 }
