@@ -22,7 +22,7 @@ export type FormFields<C extends Columns> = EntityRecord<C> & { id?: RowId | nul
 export type Photos = readonly Pick<Picture, 'id'>[] | null
 
 /** What lists and pickers show of a thing: there may be thousands. */
-export interface ListedThing {
+interface ListedThing {
   id: string
   api_id: number | null
   department: number

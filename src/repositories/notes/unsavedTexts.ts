@@ -6,7 +6,7 @@ import { joinTexts, leaveOutKnown } from './noteTexts'
 // Texts that save themselves. They lie outside the database until it has them: a page that is closed can't wait for that.
 
 /** `former` is the text from which the user went on: another one that is stored by now came from elsewhere. */
-export type SaveText = (text: string, former: string) => unknown
+type SaveText = (text: string, former: string) => unknown
 
 interface Typed {
   text: string
