@@ -9,6 +9,7 @@ import {
   type SearchResult,
   searchSets,
 } from '../search'
+import { groupOf } from './groupOf'
 
 type Departments = readonly DepartmentAbbrev[]
 
@@ -118,16 +119,6 @@ export async function searchInventoryIndex(search: InventorySearch): Promise<Inv
     closets,
     sets: setsWithThings.filter(({ things, isFound }) => isFound || things.length > 0),
   }
-}
-
-function groupOf<Key, Value>(pairs: readonly (readonly [Key, Value])[]): Map<Key, Value[]> {
-  const groups = new Map<Key, Value[]>()
-  for (const [key, value] of pairs) {
-    const group = groups.get(key)
-    if (group) group.push(value)
-    else groups.set(key, [value])
-  }
-  return groups
 }
 
 const asFound = (holder: SearchResult): Holding => ({ holder, things: [], isFound: true })

@@ -9,13 +9,13 @@ import {
   type PictureFilter,
 } from '../../../../repositories/pictures'
 import { lookTablesOf } from '../../../../repositories/sql/lookTables'
+import { groupOf } from '../../../../repositories/views/groupOf'
 import { useSelectedProductions } from '../../../../store/accessors'
 import { useReading } from '../../../../store/useReading'
 import i18n from '../../../../text/i18n'
 import { changeCompare, prodCompare } from '../../../../text/orderings'
 import { joined } from '../../../../text/joined'
 import type { CharacterPicturesProps } from './CharacterViewGallery'
-import { grouped } from './grouped'
 
 /** A card for each change or look, and one for the photos that show none. */
 export function PicturesByChange({ kind, character, filter, sort }: CharacterPicturesProps & { kind: LookKind }) {
@@ -66,7 +66,7 @@ async function readPhotos(kind: LookKind, epCharId: number, productionIds: reado
   // Changes are numbered anew in each production, looks have names.
   const placeOf = ({ prod_id }: ReadLook) => productionIds.indexOf(prod_id!)
   const byProduction = (a: ReadLook, b: ReadLook) => placeOf(a) - placeOf(b) || changeCompare(a, b)
-  const photosOf = grouped(photos, ({ change_id }) => change_id)
+  const photosOf = groupOf(photos.map((photo) => [photo.change_id, photo]))
   return {
     untagged: await getUntaggedPicturesByEpCharId(epCharId, filter, links),
     looks: looks

@@ -1,8 +1,8 @@
 import { PicturesBySceneSectionList } from '../../../../cards/galleries'
 import { characterTagOf } from '../../../../cards/pictureTags'
+import { groupOf } from '../../../../repositories/views/groupOf'
 import { useAppSelector, useSelectedDepartmentsWithResearchPerms, useSortScenes } from '../../../../store/accessors'
 import type { CharacterPicturesProps } from './CharacterViewGallery'
-import { grouped } from './grouped'
 import { useCharacterPhotos } from './useCharacterPhotos'
 
 /** A card for each scene of the character, and one for all other photos. */
@@ -13,7 +13,9 @@ export function PicturesByScene({ character, filter, sort }: CharacterPicturesPr
   const { answer, hasFailed } = useCharacterPhotos(character.api_id, filter.filterBy, 'scene')
   const { photos, scenes } = answer ?? { photos: [], scenes: [] }
   const sceneIds = new Set<number | null>(scenes.map(({ api_id }) => api_id))
-  const photosOf = grouped(photos, ({ scene_api_id }) => (sceneIds.has(scene_api_id) ? scene_api_id : 'others'))
+  const photosOf = groupOf(
+    photos.map((photo) => [sceneIds.has(photo.scene_api_id) ? photo.scene_api_id : 'others', photo]),
+  )
   return (
     <PicturesBySceneSectionList
       sort={sort}

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next'
 import { Gallery, type GalleryCard } from '../../../../cards/galleries'
 import { characterTagOf, sceneTagOf } from '../../../../cards/pictureTags'
+import { groupOf } from '../../../../repositories/views/groupOf'
 import { useAppSelector, useSelectedDepartmentsWithResearchPerms, useSortScenes } from '../../../../store/accessors'
 import { makeScriptDay } from '../../../../text/sceneTexts'
 import type { CharacterPicturesProps } from './CharacterViewGallery'
-import { grouped } from './grouped'
 import { useCharacterPhotos } from './useCharacterPhotos'
 
 /** A card for each day of the story. A photo that is taken there goes to the day's last scene. */
@@ -20,7 +20,9 @@ export function PicturesByScriptDay({ character, filter, sort }: CharacterPictur
   // A map keeps the order in which the days came; an object would put "5" before "D3".
   const days = new Map(sortScenes(scenes, 'script_date', sortOrder).map((scene) => [makeScriptDay(scene), scene]))
   days.delete('')
-  const photosOf = grouped(photos, (photo) => (photo.shoot_time && photo.script_day ? makeScriptDay(photo) : null))
+  const photosOf = groupOf(
+    photos.map((photo) => [photo.shoot_time && photo.script_day ? makeScriptDay(photo) : null, photo]),
+  )
   const unspecified: GalleryCard = {
     key: 'unspecified',
     title: t('screens.characterView.gallery.noScriptDay'),
