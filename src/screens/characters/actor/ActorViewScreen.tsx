@@ -14,11 +14,11 @@ import { ActorViewInfo, ActorViewSizes } from './ActorViewFields'
 /** An actor, and steps through all of the show. */
 export function ActorViewScreen() {
   const episodicId = useSelectedEpisodicId()!
-  const { latest: ids } = useReading(() => getEpisodicActorIdsForEpisodicId(episodicId))
+  const { latest: ids = [] } = useReading(() => getEpisodicActorIdsForEpisodicId(episodicId))
   return (
     <RecordView
       view="ActorView"
-      ids={ids ?? []}
+      ids={ids}
       read={getEpisodicActor}
       title={(actor) => <ActorFooter episodicActor={actor} />}
       tabs={TABS}

@@ -27,14 +27,14 @@ export interface CharacterPageProps {
 export function CharacterViewScreen() {
   const productionIds = useSelectedProductionIds()
   const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), productionIds)
-  const { latest: ids } = useReading(
+  const { latest: ids = [] } = useReading(
     () => getEpisodicCharacterIdsForProductions(productionIds, perProduction),
     [productionIds, perProduction],
   )
   return (
     <RecordView
       view="CharacterView"
-      ids={ids ?? []}
+      ids={ids}
       read={readCharacter}
       title={(character) => <CharacterFooter character={character} />}
       tabs={TABS}

@@ -17,11 +17,11 @@ export interface SetPageProps {
 export function SetViewScreen() {
   const { t } = useTranslation()
   const productionIds = useSelectedProductionIds()
-  const { latest: ids } = useReading(() => getSetIdsByProdIds(productionIds), [productionIds])
+  const { latest: ids = [] } = useReading(() => getSetIdsByProdIds(productionIds), [productionIds])
   return (
     <RecordView
       view="SetView"
-      ids={ids ?? []}
+      ids={ids}
       read={getSetById}
       title={({ number, int_ext, name }) => (
         <PlaceTitle title={joined(' ', t('entity.set'), number)} place={getSetTitle({ int_ext, name })} />
