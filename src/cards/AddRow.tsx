@@ -11,7 +11,7 @@ interface AddRowProps {
 export const AddRow = ({ buttons, disabled }: AddRowProps) => (
   <View style={styles.row}>
     {buttons.map(([title, onPress]) => (
-      <AddButtonRow key={title} title={title} disabled={disabled} onPress={onPress} />
+      <AddButtonRow key={title} title={title.toUpperCase()} disabled={disabled} onPress={onPress} />
     ))}
   </View>
 )

@@ -28,18 +28,18 @@ export function PropScenePreviewList({ char, scene, propScenes = [], displayRowB
           <AddRow
             buttons={[
               [
-                t('actions.addNewProp').toUpperCase(),
+                t('actions.addNewProp'),
                 () => navigate('PropSceneForm', { char, scene: nameScene(scene), hideExistingProps: true }),
               ],
               [
-                t('actions.addExistingProp').toUpperCase(),
+                t('actions.addExistingProp'),
                 () => navigate('AddPropsToCharacterSceneForm', { char, scene: nameScene(scene) }),
               ],
             ]}
           />
         </View>
       )}
-      {propScenes.length === 0 && <Placeholder message={t('placeholder.sceneCharacterProps').toUpperCase()} />}
+      {propScenes.length === 0 && <Placeholder message={t('placeholder.sceneCharacterProps')} />}
       {propScenes.map((propScene) => {
         const { id, episodicProp } = propScene
         const open = () => navigate('PropSceneForm', { epProp: episodicProp, char, scene: nameScene(scene) })

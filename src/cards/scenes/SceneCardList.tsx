@@ -37,7 +37,7 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
           </CardRow>
         ) : null
       }
-      ListEmptyComponent={scenes && emptyText ? <Placeholder message={emptyText.toUpperCase()} /> : null}
+      ListEmptyComponent={scenes && emptyText ? <Placeholder message={emptyText} /> : null}
       renderItem={({ item: scene, index }) => (
         <CardRow isFirst={false} isLast={index === count - 1}>
           {/* The list draws another scene in the same row: what was unfolded there must not stay so. */}

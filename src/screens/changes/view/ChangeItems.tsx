@@ -18,9 +18,9 @@ export function ChangeItems({ look: change }: LookPageProps) {
   return (
     <InventorySectionList
       department="CM"
-      addButtonText={t('screens.changeLookView.items.add').toUpperCase()}
+      addButtonText={t('screens.changeLookView.items.add')}
       onAddButtonPress={() => navigate('ChangeItemForm', { change })}
-      addExistingButtonText={t('screens.changeLookView.items.addExisting').toUpperCase()}
+      addExistingButtonText={t('screens.changeLookView.items.addExisting')}
       onAddExistingButtonPress={() => navigate('AddItemsToChangeForm', { change })}
       sections={[
         {
@@ -32,7 +32,7 @@ export function ChangeItems({ look: change }: LookPageProps) {
         },
       ]}
       pictureMap={answer.pictureMap}
-      listEmptyText={t('placeholder.changeItems').toUpperCase()}
+      listEmptyText={t('placeholder.changeItems')}
     />
   )
 }

@@ -18,9 +18,9 @@ export function CharacterViewItems({ character: epChar }: CharacterPageProps) {
   return (
     <InventorySectionList
       department="CM"
-      addButtonText={t('actions.addNewItem').toUpperCase()}
+      addButtonText={t('actions.addNewItem')}
       onAddButtonPress={() => navigate('CharCmEpItemForm', { epChar })}
-      addExistingButtonText={t('actions.addExistingItem').toUpperCase()}
+      addExistingButtonText={t('actions.addExistingItem')}
       onAddExistingButtonPress={() => navigate('AddItemsToCharacterForm', { epChar })}
       sections={[
         {
@@ -32,7 +32,7 @@ export function CharacterViewItems({ character: epChar }: CharacterPageProps) {
         },
       ]}
       pictureMap={answer.pictureMap}
-      listEmptyText={t('placeholder.characterItems').toUpperCase()}
+      listEmptyText={t('placeholder.characterItems')}
     />
   )
 }
@@ -57,13 +57,13 @@ export function CharacterViewProps({ character: epChar }: CharacterPageProps) {
   return (
     <InventorySectionList
       department="PR"
-      addButtonText={t('screens.characterView.props.addNew').toUpperCase()}
+      addButtonText={t('screens.characterView.props.addNew')}
       onAddButtonPress={() => navigate('CharPropForm', { epChar })}
-      addExistingButtonText={t('screens.characterView.props.addExisting').toUpperCase()}
+      addExistingButtonText={t('screens.characterView.props.addExisting')}
       onAddExistingButtonPress={() => navigate('AddPropsToCharacterForm', { epChar })}
       sections={[section('personalProps'), section('otherProps')]}
       pictureMap={answer.pictureMap}
-      listEmptyText={t('placeholder.characterProps').toUpperCase()}
+      listEmptyText={t('placeholder.characterProps')}
     />
   )
 }

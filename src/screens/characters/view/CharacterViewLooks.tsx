@@ -23,7 +23,9 @@ interface CharacterLooksProps extends CharacterPageProps {
 type Look = Awaited<ReturnType<typeof readLooks>>['looks'][number]
 
 /** A row of an episode's card: its title, a look, or a note that there is none. */
-type Line = { production: Production; isLast: boolean } & ({ title: string } | { look: Look } | { note: string })
+type Line = { key: string; isLast: boolean } & (
+  { type: 'title'; title: string } | { type: 'look'; look: Look } | { type: 'note' }
+)
 
 /** What a character wears in each of the selected episodes that it is in. */
 export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
@@ -39,30 +41,33 @@ export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
   const productions = answer && selected.filter(({ api_id }) => answer.prodIds.includes(api_id)).sort(prodCompare)
 
   function linesOf(production: Production): Line[] {
-    const worn = answer!.looks.filter(({ prod_id }) => prod_id === production.api_id)
+    const { api_id } = production
+    const worn = answer!.looks.filter(({ prod_id }) => prod_id === api_id)
     const title = `${t('screens.characterView.changes.episode')} ${getProductionName(production)}`
-    const rows = worn.map((look, index) => ({ production, look, isLast: index === worn.length - 1 }))
-    const note = { production, note: t(kind.noneInEpisode).toUpperCase(), isLast: true }
-    return [{ production, title, isLast: false }, ...(rows.length > 0 ? rows : [note])]
+    return [
+      { type: 'title', key: `title ${api_id}`, title, isLast: false },
+      ...worn.map((look, index) => ({ type: 'look', key: look.id, look, isLast: index === worn.length - 1 }) as const),
+      ...(worn.length === 0 ? [{ type: 'note', key: `note ${api_id}`, isLast: true } as const] : []),
+    ]
   }
 
   const renderLine: ListRenderItem<Line> = ({ item: line }) => (
-    <CardRow isFirst={'title' in line} isLast={line.isLast}>
-      {'title' in line && (
+    <CardRow isFirst={line.type === 'title'} isLast={line.isLast}>
+      {line.type === 'title' && (
         <ZelHeader role="heading" aria-level={2} style={styles.title}>
           {line.title}
         </ZelHeader>
       )}
-      {'note' in line && <Placeholder message={line.note} />}
-      {'look' in line && <LookRow kind={kind} character={character} look={line.look} />}
+      {line.type === 'note' && <Placeholder message={t(kind.noneInEpisode)} />}
+      {line.type === 'look' && <LookRow kind={kind} character={character} look={line.look} />}
     </CardRow>
   )
 
   return (
     <LongList
       data={productions?.flatMap(linesOf)}
-      keyExtractor={(line) => ('look' in line ? line.look.id : `${Object.keys(line)} ${line.production.api_id}`)}
-      getItemType={(line) => ('look' in line ? 'look' : 'title' in line ? 'title' : 'note')}
+      keyExtractor={({ key }) => key}
+      getItemType={({ type }) => type}
       renderItem={renderLine}
       contentContainerStyle={styles.list}
       ListHeaderComponent={
@@ -70,17 +75,13 @@ export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
           <View style={styles.content}>
             <AddRow
               disabled={productions?.length === 0}
-              buttons={[
-                [t(kind.addTitle).toUpperCase(), () => navigate(kind.addForm, { episodicCharacter: character })],
-              ]}
+              buttons={[[t(kind.addTitle), () => navigate(kind.addForm, { episodicCharacter: character })]]}
             />
           </View>
         ) : null
       }
       ListEmptyComponent={
-        productions?.length === 0 ? (
-          <Placeholder message={t('placeholder.charEpisodeNotSelected').toUpperCase()} />
-        ) : null
+        productions?.length === 0 ? <Placeholder message={t('placeholder.charEpisodeNotSelected')} /> : null
       }
     />
   )

@@ -33,11 +33,11 @@ export function CharacterViewScenes({ character }: CharacterPageProps) {
       ListHeaderComponent={
         admin_access ? (
           <View style={styles.content}>
-            <AddRow buttons={[[t('screens.characterView.scenes.add').toUpperCase(), add]]} />
+            <AddRow buttons={[[t('screens.characterView.scenes.add'), add]]} />
           </View>
         ) : null
       }
-      ListEmptyComponent={scenes && <Placeholder message={t('placeholder.characterScenes').toUpperCase()} />}
+      ListEmptyComponent={scenes && <Placeholder message={t('placeholder.characterScenes')} />}
       renderItem={({ item: scene }) => {
         const { api_id: sceneId, char_id, char_num, prod_id } = scene
         const { first_name, last_name, is_primary, episodic_character_id } = character

@@ -29,9 +29,9 @@ export function SetViewSetPieces({ set }: SetPageProps) {
   return (
     <InventorySectionList
       department="SET"
-      addButtonText={t('screens.setView.setPieces.addNew').toUpperCase()}
+      addButtonText={t('screens.setView.setPieces.addNew')}
       onAddButtonPress={() => navigate('SetPieceForm', { addNew: true, set: named, hideExistingSetProps: true })}
-      addExistingButtonText={t('screens.setView.setPieces.addExisting').toUpperCase()}
+      addExistingButtonText={t('screens.setView.setPieces.addExisting')}
       onAddExistingButtonPress={() => navigate('AddSetPiecesToSetForm', { set: named })}
       sections={[
         {

@@ -19,7 +19,7 @@ export function SceneViewBackgrounds({ scene }: { scene: SceneRecord }) {
   const hasPropsAlone = isOnlyOneDepartmentSelected(useSelectedDepartments(), 'PR')
   const { answer } = useReading(() => getSceneViewCharactersTabData(scene.api_id), [scene.api_id])
   const characters = answer?.filter(({ is_primary }) => !is_primary)
-  const emptyText = t('placeholder.backgrounds').toUpperCase()
+  const emptyText = t('placeholder.backgrounds')
   if (!hasPropsAlone || scene.omit) {
     return <CharacterRows scene={scene} characters={characters} emptyText={emptyText} />
   }
@@ -30,7 +30,7 @@ export function SceneViewBackgrounds({ scene }: { scene: SceneRecord }) {
       scene={scene}
       characters={characters}
       emptyText={emptyText}
-      addRow={<AddRow buttons={[[t('actions.addProp').toUpperCase(), addProp]]} />}
+      addRow={<AddRow buttons={[[t('actions.addProp'), addProp]]} />}
       renderName={(character) => <Name character={character} />}
     />
   )

@@ -21,7 +21,7 @@ export function SceneViewPrincipals({ scene }: { scene: SceneRecord }) {
     () => getSceneViewCharactersTabData(scene.api_id, perProduction),
     [scene.api_id, perProduction],
   )
-  const addText = t('sceneViewScreen.addPrincipalCharacterSceneForm.addExistingButtonText').toUpperCase()
+  const addText = t('sceneViewScreen.addPrincipalCharacterSceneForm.addExistingButtonText')
   return (
     <CharacterCards
       scene={scene}
@@ -32,7 +32,7 @@ export function SceneViewPrincipals({ scene }: { scene: SceneRecord }) {
           <AddRow buttons={[[addText, () => navigate('AddCharacterToSceneForm', { scene: nameScene(scene) })]]} />
         )
       }
-      emptyText={t('placeholder.principals').toUpperCase()}
+      emptyText={t('placeholder.principals')}
       renderName={({ episodic_char_num, first_name }) => (
         <>
           <CharacterNumber charNum={episodic_char_num} />

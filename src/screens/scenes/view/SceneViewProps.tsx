@@ -22,9 +22,9 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
   return (
     <InventorySectionList
       department="PR"
-      addButtonText={t('actions.addNewProp').toUpperCase()}
+      addButtonText={t('actions.addNewProp')}
       onAddButtonPress={() => navigate('PropSceneForm', { scene: nameScene(scene), tab, hideExistingProps: true })}
-      addExistingButtonText={t('actions.addExistingProp').toUpperCase()}
+      addExistingButtonText={t('actions.addExistingProp')}
       onAddExistingButtonPress={() => navigate('AddPropsToSceneForm', { scene: nameScene(scene) })}
       sections={[
         {
@@ -37,7 +37,7 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
         },
       ]}
       pictureMap={answer.pictureMap}
-      listEmptyText={t('placeholder.sceneProps').toUpperCase()}
+      listEmptyText={t('placeholder.sceneProps')}
       isSceneOmitted={Boolean(scene.omit)}
     />
   )
