@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { AddButtonRow } from '../kit'
+import { AddButtonRow, commonStyles } from '../kit'
 
 interface AddRowProps {
   /** What they say, and what they open. */
@@ -16,4 +16,4 @@ export const AddRow = ({ buttons, disabled }: AddRowProps) => (
   </View>
 )
 
-const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 12, marginBottom: 12 } })
+const styles = StyleSheet.create({ row: { ...commonStyles.content, flexDirection: 'row', gap: 12, marginBottom: 12 } })

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { MAX_CONTENT_WIDTH } from '../kit'
+import { commonStyles } from '../kit'
 import { GRAY_DARK_BACKGROUND, GRAY_LIGHT, WHITE } from '../text/colours'
 
 interface CardRowProps {
@@ -16,9 +16,7 @@ export const CardRow = ({ isFirst, isLast, children }: CardRowProps) => (
 
 const styles = StyleSheet.create({
   row: {
-    width: '100%',
-    maxWidth: MAX_CONTENT_WIDTH,
-    alignSelf: 'center',
+    ...commonStyles.content,
     borderWidth: 1,
     borderTopWidth: 0,
     borderColor: GRAY_DARK_BACKGROUND,

@@ -3,7 +3,7 @@ import { createContext, useContext } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { DEPARTMENTS_BY_ID, type DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { commonStyles, LongList, MAX_CONTENT_WIDTH, Touchable, useGalleryPicture, ZelHeader } from '../../kit'
+import { commonStyles, LongList, Touchable, useGalleryPicture, ZelHeader } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { useSelectedDepartments } from '../../store/accessors'
 import { useCanAddPhoto } from '../../store/rights'
@@ -50,9 +50,9 @@ export function Gallery(props: GalleryProps) {
 
   const renderRow: ListRenderItem<GalleryRow> = ({ item: row }) => {
     if (row.kind === 'title') return <CardTitle card={row.card} />
-    if (row.kind === 'end') return <View style={[styles.content, styles.card, styles.last]} />
+    if (row.kind === 'end') return <View style={[commonStyles.content, styles.card, styles.last]} />
     return (
-      <View style={[styles.content, styles.card, styles.tiles]}>
+      <View style={[commonStyles.content, styles.card, styles.tiles]}>
         {row.tiles.map((tile) => (
           <View key={tileKey(tile)} style={styles.tile}>
             {tile === 'add' ? (
@@ -112,7 +112,7 @@ function Tools({ filter, sort }: Pick<GalleryProps, 'filter' | 'sort'>) {
     })
 
   return (
-    <View style={[styles.content, styles.tools]}>
+    <View style={[commonStyles.content, styles.tools]}>
       <SortFilterWrapper
         filter={filter}
         sort={sort}
@@ -128,7 +128,7 @@ function CardTitle({ card }: { card: GalleryCard }) {
     <Touchable
       role="link"
       onPress={card.onPressTitle}
-      style={[styles.content, styles.card, styles.first, commonStyles.cardTitleContainer]}
+      style={[commonStyles.content, styles.card, styles.first, commonStyles.cardTitleContainer]}
     >
       {typeof card.title === 'string' ? (
         <ZelHeader role="heading" aria-level={2}>
@@ -173,7 +173,6 @@ function Loading() {
 
 const styles = StyleSheet.create({
   list: { paddingHorizontal: 12 },
-  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
   tools: { height: 74, paddingVertical: 12 },
   pinned: { position: 'absolute', top: 0, left: 0, right: 0, paddingHorizontal: 12, backgroundColor: GRAY_BACKGROUND },
   // The fine line of all cards.

@@ -1,6 +1,6 @@
 import type { ListRenderItem } from '@shopify/flash-list'
-import { StyleSheet, View } from 'react-native'
-import { LongList, MAX_CONTENT_WIDTH, ZelHeader } from '../../kit'
+import { StyleSheet } from 'react-native'
+import { LongList, ZelHeader } from '../../kit'
 import { keyExtractor } from '../../kit/displayHelpers'
 import type { PictureTag } from '../../repositories/pictures'
 import { useCanEdit } from '../../store/rights'
@@ -69,16 +69,14 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
       contentContainerStyle={styles.list}
       ListHeaderComponent={
         canAdd ? (
-          <View style={styles.content}>
-            <AddRow
-              buttons={[
-                [addButtonText, onAddButtonPress],
-                ...(addExistingButtonText && onAddExistingButtonPress
-                  ? [[addExistingButtonText, onAddExistingButtonPress] as const]
-                  : []),
-              ]}
-            />
-          </View>
+          <AddRow
+            buttons={[
+              [addButtonText, onAddButtonPress],
+              ...(addExistingButtonText && onAddExistingButtonPress
+                ? [[addExistingButtonText, onAddExistingButtonPress] as const]
+                : []),
+            ]}
+          />
         ) : null
       }
       ListEmptyComponent={listEmptyText ? <Placeholder message={listEmptyText} /> : null}
@@ -103,6 +101,5 @@ function linesOf<Row extends InventoryRow>(section: InventorySection<Row>): Line
 
 const styles = StyleSheet.create({
   list: { padding: 12 },
-  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
   title: { padding: 15 },
 })

@@ -10,10 +10,10 @@ import Animated, {
 } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import {
+  commonStyles,
   Header,
   HIT_SLOP,
   Icon,
-  MAX_CONTENT_WIDTH,
   Sheet,
   TOUCH_SIZE,
   Touchable,
@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
   reader: { flex: 1, backgroundColor: WHITE },
   header: { paddingHorizontal: 20 },
   camera: { flex: 1, overflow: 'hidden', backgroundColor: BLACK },
-  panel: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, height: 220, alignSelf: 'center', gap: 12, padding: 20 },
+  panel: { ...commonStyles.content, height: 220, gap: 12, padding: 20 },
   box: { flex: 1, justifyContent: 'center', borderWidth: 1, borderRadius: 10, paddingHorizontal: 10 },
   code: { fontSize: 28, lineHeight: 40, textAlign: 'center' },
   buttons: { flexDirection: 'row', justifyContent: 'space-between' },

@@ -7,7 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { onBackKey } from '../../platform/device/backKey'
 import { AboveKeyboard } from './AboveKeyboard'
 import { ErrorBoundary } from './ErrorBoundary'
-import { MAX_CONTENT_WIDTH } from './layout'
+import { commonStyles } from './layout'
 import type { SheetProps } from './layerTypes'
 
 /** What lies above the screens. Sheets aren't native modals: on iOS no dialog could open above one. */
@@ -82,7 +82,7 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
       </BottomSheetModal>
     )
   }
-  const content = [styles.content, { paddingBottom: bottom }]
+  const content = [commonStyles.content, { paddingBottom: bottom }]
   return (
     <BottomSheetModal
       ref={sheet}
@@ -108,6 +108,5 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
 }
 
 const styles = StyleSheet.create({
-  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
   tall: { flex: 1 },
 })

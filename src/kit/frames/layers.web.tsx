@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated'
 import { createPortal } from 'react-dom'
 import { BLACK_TRANSPARENT, WHITE } from '../../text/colours'
 import { noFocusRing } from '../controls/keyboard'
-import { MAX_CONTENT_WIDTH } from './layout'
+import { commonStyles } from './layout'
 import type { SheetProps } from './layerTypes'
 
 export const Layers = ({ children }: { children: ReactNode }) => children
@@ -39,7 +39,7 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
       {!typesAtOnce && backdrop}
       {isOpen && (
         <Animated.View style={[styles.sheet, tall && styles.tall, rising]}>
-          <View {...swipe} style={[styles.content, tall && styles.fill]}>
+          <View {...swipe} style={[commonStyles.content, tall && styles.fill]}>
             {children}
           </View>
         </Animated.View>
@@ -72,6 +72,5 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 12,
   },
   tall: { height: '85%' },
-  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
   fill: { flex: 1 },
 })

@@ -14,6 +14,8 @@ export const HIT_SLOP = { top: 10, left: 10, bottom: 10, right: 10 }
 /** The content of a screen grows no wider. */
 export const MAX_CONTENT_WIDTH = 724
 
+const content = { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' } as const
+
 export const TABLET_WIDTH = 768
 
 /** The smallest side of anything that a thumb presses. */
@@ -66,11 +68,11 @@ export const commonStyles = StyleSheet.create({
   galleryPicture: { width: '100%', height: 110, borderRadius: 10 },
   squarePicture: { width: '100%', height: 'auto', aspectRatio: 1, borderRadius: 10 },
   disabledOpacity: { opacity: 0.7 },
+  /** In the middle of a wide screen. */
+  content,
   /** Below what scrolls. */
   footer: {
-    width: '100%',
-    maxWidth: MAX_CONTENT_WIDTH,
-    alignSelf: 'center',
+    ...content,
     gap: 10,
     paddingTop: 10,
     paddingHorizontal: 20,

@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { CategoryChips, NoResults, ResultList, TagSearchResult, useSearch } from '../../cards/search'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { MAX_CONTENT_WIDTH, SaveButton, ScreenWithHeaderNoScroll, SearchInput } from '../../kit'
+import { commonStyles, SaveButton, ScreenWithHeaderNoScroll, SearchInput } from '../../kit'
 import type { HomeRoutes } from '../../routes'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { SearchCategory } from '../../repositories/search'
@@ -114,5 +114,5 @@ const styles = StyleSheet.create({
   // As wide as the screen: shadows aren't cut off.
   scroll: { marginHorizontal: -15 },
   scrolled: { paddingTop: 1, paddingHorizontal: 15, paddingBottom: 20 },
-  footer: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 15 },
+  footer: { ...commonStyles.content, padding: 15 },
 })

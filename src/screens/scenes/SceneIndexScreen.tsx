@@ -1,7 +1,7 @@
 import type { ListRenderItem } from '@shopify/flash-list'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { commonStyles, LongList, MAX_CONTENT_WIDTH, Screen, SearchInput, ZelHeader, ZelText } from '../../kit'
+import { commonStyles, LongList, Screen, SearchInput, ZelHeader, ZelText } from '../../kit'
 import { useAppSelector } from '../../store/accessors'
 import { usePermission } from '../../store/rights'
 import { useInitialSync } from '../../store/automaticSync'
@@ -27,7 +27,7 @@ export function SceneIndexScreen() {
         return <SectionTitle>{t(row.isFiltered ? `sceneIndex.${index.filterBy}Title` : 'sceneIndex.all')}</SectionTitle>
       case 'scene':
         return (
-          <View style={[styles.content, row.isFirst && styles.first, row.isLast ? styles.last : styles.line]}>
+          <View style={[commonStyles.content, row.isFirst && styles.first, row.isLast ? styles.last : styles.line]}>
             <ScenePreview
               sceneId={row.sceneId}
               isFiltered={row.isFiltered}
@@ -51,7 +51,7 @@ export function SceneIndexScreen() {
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.list}
         ListHeaderComponent={
-          <View style={[styles.content, styles.tools]}>
+          <View style={[commonStyles.content, styles.tools]}>
             <ListTools />
             <SearchInput placeholder={t('search.queryPlaceholder.scene')} value={query} onQueryChange={search} />
           </View>
@@ -79,7 +79,7 @@ function sectionOf(ids: readonly number[], isFiltered: boolean): Row[] {
 
 function SectionTitle({ children }: { children: string }) {
   return (
-    <ZelHeader role="heading" aria-level={2} style={[styles.content, styles.title]}>
+    <ZelHeader role="heading" aria-level={2} style={[commonStyles.content, styles.title]}>
       {children.toUpperCase()}
     </ZelHeader>
   )
@@ -90,18 +90,17 @@ function EmptySection({ isFiltered, isSearching }: { isFiltered: boolean; isSear
   const filterBy = useAppSelector((state) => state.sceneIndex.filterBy)
   if (!isSearching && !isFiltered) {
     return (
-      <View style={styles.content}>
+      <View style={commonStyles.content}>
         <NoScenesNote />
       </View>
     )
   }
   const text = isSearching ? t('sceneIndex.noResults') : t(`sceneIndex.${filterBy}Empty`)
-  return <ZelText style={[styles.content, styles.empty]}>{text}</ZelText>
+  return <ZelText style={[commonStyles.content, styles.empty]}>{text}</ZelText>
 }
 
 const styles = StyleSheet.create({
   list: { paddingHorizontal: 12 },
-  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
   tools: { gap: 12, paddingVertical: 12 },
   title: { paddingTop: 20, paddingBottom: 10, paddingHorizontal: 16 },
   empty: { padding: 16 },

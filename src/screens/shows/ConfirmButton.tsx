@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { MAX_CONTENT_WIDTH, SaveButton, WhiteButton } from '../../kit'
+import { commonStyles, SaveButton, WhiteButton } from '../../kit'
 
 interface Props {
   children: string
@@ -22,6 +22,6 @@ export function ConfirmButton({ children, onBlue, isShown, onPress }: Props) {
 }
 
 const styles = StyleSheet.create({
-  footer: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 20 },
+  footer: { ...commonStyles.content, padding: 20 },
   hidden: { opacity: 0 },
 })

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import { MAX_CONTENT_WIDTH, ZelHeader } from '../../kit'
+import { commonStyles, ZelHeader } from '../../kit'
 import { WHITE } from '../../text/colours'
 
 /** On a blue screen. */
@@ -18,6 +18,6 @@ export function TitledList({ title, children }: { title: string; children: React
 }
 
 const styles = StyleSheet.create({
-  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 20 },
+  content: { ...commonStyles.content, padding: 20 },
   title: { marginBottom: 32, fontSize: 24, textAlign: 'center', color: WHITE },
 })

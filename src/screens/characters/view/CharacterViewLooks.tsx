@@ -1,12 +1,12 @@
 import type { ListRenderItem } from '@shopify/flash-list'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddRow, CardRow, EntityPreview, Placeholder } from '../../../cards'
 import type { LookKind } from '../../../cards/looks/lookKinds'
 import { characterTagOf, lookTagOf } from '../../../cards/pictureTags'
 import { useOpenRecord } from '../../../cards/useOpenRecord'
 import type { Production } from '../../../entities/shows'
-import { LongList, MAX_CONTENT_WIDTH, ZelHeader } from '../../../kit'
+import { LongList, ZelHeader } from '../../../kit'
 import { getProdIdsByEpCharId } from '../../../repositories/characters'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useSelectedProductions } from '../../../store/accessors'
@@ -72,12 +72,10 @@ export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
       contentContainerStyle={styles.list}
       ListHeaderComponent={
         canEdit ? (
-          <View style={styles.content}>
-            <AddRow
-              disabled={productions?.length === 0}
-              buttons={[[t(kind.addTitle), () => navigate(kind.addForm, { episodicCharacter: character })]]}
-            />
-          </View>
+          <AddRow
+            disabled={productions?.length === 0}
+            buttons={[[t(kind.addTitle), () => navigate(kind.addForm, { episodicCharacter: character })]]}
+          />
         ) : null
       }
       ListEmptyComponent={
@@ -126,6 +124,5 @@ async function readLooks(kind: LookKind, episodicCharacterId: number, selectedId
 
 const styles = StyleSheet.create({
   list: { padding: 12 },
-  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
   title: { padding: 15 },
 })

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddRow, CardWithEntityPreviews, Placeholder } from '../../../cards'
 import { ExpandableScenePreview } from '../../../cards/scenes/ExpandableScenePreview'
-import { LongList, MAX_CONTENT_WIDTH } from '../../../kit'
+import { commonStyles, LongList } from '../../../kit'
 import { getCharacterViewScenesData } from '../../../repositories/scenes'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useSelectedEpisodic, useSelectedProductionIds, useSortScenes } from '../../../store/accessors'
@@ -30,13 +30,7 @@ export function CharacterViewScenes({ character }: CharacterPageProps) {
       overrideProps={FIRST_CARDS}
       drawDistance={100}
       contentContainerStyle={styles.list}
-      ListHeaderComponent={
-        admin_access ? (
-          <View style={styles.content}>
-            <AddRow buttons={[[t('screens.characterView.scenes.add'), add]]} />
-          </View>
-        ) : null
-      }
+      ListHeaderComponent={admin_access ? <AddRow buttons={[[t('screens.characterView.scenes.add'), add]]} /> : null}
       ListEmptyComponent={scenes && <Placeholder message={t('placeholder.characterScenes')} />}
       renderItem={({ item: scene }) => {
         const { api_id: sceneId, char_id, char_num, prod_id } = scene
@@ -54,7 +48,7 @@ export function CharacterViewScenes({ character }: CharacterPageProps) {
             propScenes={scene.propScenes}
             displayPropsIndividually
             displayRowButton
-            containerStyle={[styles.content, styles.card]}
+            containerStyle={styles.card}
             headerElement={
               <View style={styles.scene}>
                 <ExpandableScenePreview scene={scene} onClicked={() => navigate('SceneView', { sceneId })} />
@@ -83,7 +77,6 @@ const FIRST_CARDS = { initialDrawBatchSize: 2 }
 
 const styles = StyleSheet.create({
   list: { padding: 12 },
-  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
-  card: { marginBottom: 12 },
+  card: { ...commonStyles.content, marginBottom: 12 },
   scene: { paddingHorizontal: 12 },
 })

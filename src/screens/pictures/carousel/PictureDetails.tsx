@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { AutoSaveTextInput, NoteBox } from '../../../cards'
 import { AddTagsButton } from '../../../cards/pictures'
 import { establishingTag, Pill, researchTag } from '../../../cards/search'
-import { MAX_CONTENT_WIDTH } from '../../../kit'
+import { commonStyles } from '../../../kit'
 import { hasMainPhoto } from '../../../repositories/pictures'
 import { useAppDispatch } from '../../../store/accessors'
 import { usePhotoRights } from '../../../store/rights'
@@ -95,7 +95,7 @@ function Pills({ details, disabled, keepsEstablishing }: PillsProps) {
 
 const styles = StyleSheet.create({
   area: { height: 250, flexGrow: 0, flexShrink: 1, backgroundColor: WHITE },
-  content: { gap: 12, width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', padding: 15 },
+  content: { ...commonStyles.content, gap: 12, padding: 15 },
   description: { marginTop: 0, marginHorizontal: 0 },
   text: { minHeight: 80 },
   pills: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },

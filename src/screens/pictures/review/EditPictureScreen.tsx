@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from 'react-i18next'
-import { Header, IconButton, MAX_CONTENT_WIDTH, SaveButton } from '../../../kit'
+import { commonStyles, Header, IconButton, SaveButton } from '../../../kit'
 import type { MainRoutes } from '../../../routes'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import { replacePicture } from '../../../repositories/pictures'
@@ -33,7 +33,7 @@ export function EditPictureScreen() {
           style={styles.rotate}
         />
         <View style={[styles.footer, { paddingBottom: bottom + 12 }]}>
-          <SaveButton isLoading={isSaving} disabled={!uri} onPress={save} style={styles.save}>
+          <SaveButton isLoading={isSaving} disabled={!uri} onPress={save} style={commonStyles.content}>
             {t('actions.save').toUpperCase()}
           </SaveButton>
         </View>
@@ -78,6 +78,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: BLACK },
   header: { position: 'absolute', top: 0, paddingHorizontal: 15, backgroundColor: BLACK_TRANSPARENT },
   rotate: { position: 'absolute', top: -64, left: 12, backgroundColor: WHITE },
-  save: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
   footer: { minHeight: 120, justifyContent: 'center', padding: 20, backgroundColor: WHITE },
 })

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { CardWithEntityPreviews, Placeholder } from '../../../cards'
-import { commonStyles, LongList, MAX_CONTENT_WIDTH, Touchable } from '../../../kit'
+import { commonStyles, LongList, Touchable } from '../../../kit'
 import { useNavigate } from '../../../routes/useNavigate'
 import type { CharacterSceneLinks, SceneRecord } from '../../../repositories/scenes'
 
@@ -26,7 +26,7 @@ export function CharacterCards(props: CharacterCardsProps) {
       overrideProps={FIRST_CARDS}
       drawDistance={100}
       contentContainerStyle={styles.list}
-      ListHeaderComponent={<View style={styles.content}>{addRow}</View>}
+      ListHeaderComponent={<>{addRow}</>}
       ListEmptyComponent={characters && <Placeholder message={emptyText} />}
       renderItem={({ item: character }) => (
         <CardWithEntityPreviews
@@ -39,7 +39,7 @@ export function CharacterCards(props: CharacterCardsProps) {
           propScenes={character.propScenes}
           displayPropsIndividually
           displayRowButton={displayRowButton}
-          containerStyle={[styles.content, styles.card]}
+          containerStyle={styles.card}
           headerElement={
             <Touchable
               role="link"
@@ -60,7 +60,6 @@ const FIRST_CARDS = { initialDrawBatchSize: 2 }
 
 const styles = StyleSheet.create({
   list: { padding: 12 },
-  content: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center' },
-  card: { marginBottom: 12 },
+  card: { ...commonStyles.content, marginBottom: 12 },
   header: { ...commonStyles.cardBottomBorder, flexDirection: 'row', alignItems: 'center', minHeight: 50, padding: 12 },
 })

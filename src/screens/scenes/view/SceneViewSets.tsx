@@ -3,15 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Picture } from '../../../cards'
 import { sceneTagOf } from '../../../cards/pictureTags'
-import {
-  AddButton,
-  commonStyles,
-  LongList,
-  MAX_CONTENT_WIDTH,
-  Touchable,
-  useGalleryPicture,
-  ZelHeader,
-} from '../../../kit'
+import { AddButton, commonStyles, LongList, Touchable, useGalleryPicture, ZelHeader } from '../../../kit'
 import { useNavigate } from '../../../routes/useNavigate'
 import {
   getPicturesForSceneNotTaggedToSet,
@@ -109,7 +101,7 @@ function PhotoCard({ scene, pictures, tags, children }: CardProps & { tags: Pict
 
 const styles = StyleSheet.create({
   list: { padding: 12 },
-  card: { width: '100%', maxWidth: MAX_CONTENT_WIDTH, alignSelf: 'center', marginBottom: 12, minHeight: 60 },
+  card: { ...commonStyles.content, marginBottom: 12, minHeight: 60 },
   heading: { ...commonStyles.cardBottomBorder, justifyContent: 'center', minHeight: 50, padding: 12 },
   add: { ...commonStyles.galleryItem, minHeight: commonStyles.galleryPicture.height },
 })
