@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { commonStyles } from '../kit'
+import { commonStyles, ZelHeader } from '../kit'
 import { GRAY_DARK_BACKGROUND, GRAY_LIGHT, WHITE } from '../text/colours'
 
 interface CardRowProps {
@@ -14,7 +14,15 @@ export const CardRow = ({ isFirst, isLast, children }: CardRowProps) => (
   <View style={[styles.row, isFirst && styles.first, isLast && styles.last]}>{children}</View>
 )
 
+/** Stands in the first row of a card. */
+export const CardRowTitle = ({ children }: { children: string }) => (
+  <ZelHeader role="heading" aria-level={2} style={styles.title}>
+    {children}
+  </ZelHeader>
+)
+
 const styles = StyleSheet.create({
+  title: { padding: 15 },
   row: {
     ...commonStyles.content,
     borderWidth: 1,

@@ -1,11 +1,11 @@
 import type { ListRenderItem } from '@shopify/flash-list'
 import { StyleSheet } from 'react-native'
-import { LongList, ZelHeader } from '../../kit'
+import { LongList } from '../../kit'
 import { keyExtractor } from '../../kit/displayHelpers'
 import type { PictureTag } from '../../repositories/pictures'
 import { useCanEdit } from '../../store/rights'
 import { AddRow } from '../AddRow'
-import { CardRow } from '../CardRow'
+import { CardRow, CardRowTitle } from '../CardRow'
 import type { InventoryDepartment } from '../pictureTags'
 import { Placeholder } from '../Placeholder'
 import { InventoryDetails, type InventoryRow } from './InventoryDetails'
@@ -53,9 +53,7 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
           isSceneOmitted={isSceneOmitted}
         />
       ) : (
-        <ZelHeader role="heading" aria-level={2} style={styles.title}>
-          {section.title}
-        </ZelHeader>
+        <CardRowTitle>{section.title}</CardRowTitle>
       )}
     </CardRow>
   )
@@ -101,5 +99,4 @@ function linesOf<Row extends InventoryRow>(section: InventorySection<Row>): Line
 
 const styles = StyleSheet.create({
   list: { padding: 12 },
-  title: { padding: 15 },
 })

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { commonStyles, LongList, ZelHeader } from '../../kit'
+import { commonStyles, LongList } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { useAppSelector } from '../../store/accessors'
 import { getSortScenes } from '../../store/lists/sceneIndex'
 import type { SceneRow } from '../../text/sceneSorter'
-import { CardRow } from '../CardRow'
+import { CardRow, CardRowTitle } from '../CardRow'
 import { Placeholder } from '../Placeholder'
 import { ExpandableScenePreview, type PreviewedScene } from './ExpandableScenePreview'
 
@@ -31,9 +31,7 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
       ListHeaderComponent={
         count > 0 ? (
           <CardRow isFirst isLast={false}>
-            <ZelHeader role="heading" aria-level={2} style={styles.title}>
-              {t('scenes.scenes').toUpperCase()}
-            </ZelHeader>
+            <CardRowTitle>{t('scenes.scenes').toUpperCase()}</CardRowTitle>
           </CardRow>
         ) : null
       }
@@ -72,6 +70,5 @@ function ChangeViewSceneCard({ scene, children }: ChangeViewSceneCardProps) {
 
 const styles = StyleSheet.create({
   list: { padding: 12 },
-  title: { padding: 15 },
   card: { paddingHorizontal: 15, paddingBottom: 12 },
 })

@@ -1,12 +1,12 @@
 import type { ListRenderItem } from '@shopify/flash-list'
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { AddRow, CardRow, EntityPreview, Placeholder } from '../../../cards'
+import { AddRow, CardRow, CardRowTitle, EntityPreview, Placeholder } from '../../../cards'
 import type { LookKind } from '../../../cards/looks/lookKinds'
 import { characterTagOf, lookTagOf } from '../../../cards/pictureTags'
 import { useOpenRecord } from '../../../cards/useOpenRecord'
 import type { Production } from '../../../entities/shows'
-import { LongList, ZelHeader } from '../../../kit'
+import { LongList } from '../../../kit'
 import { getProdIdsByEpCharId } from '../../../repositories/characters'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useSelectedProductions } from '../../../store/accessors'
@@ -53,11 +53,7 @@ export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
 
   const renderLine: ListRenderItem<Line> = ({ item: line }) => (
     <CardRow isFirst={line.type === 'title'} isLast={line.isLast}>
-      {line.type === 'title' && (
-        <ZelHeader role="heading" aria-level={2} style={styles.title}>
-          {line.title}
-        </ZelHeader>
-      )}
+      {line.type === 'title' && <CardRowTitle>{line.title}</CardRowTitle>}
       {line.type === 'note' && <Placeholder message={t(kind.noneInEpisode)} />}
       {line.type === 'look' && <LookRow kind={kind} character={character} look={line.look} />}
     </CardRow>
@@ -124,5 +120,4 @@ async function readLooks(kind: LookKind, episodicCharacterId: number, selectedId
 
 const styles = StyleSheet.create({
   list: { padding: 12 },
-  title: { padding: 15 },
 })
