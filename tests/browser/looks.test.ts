@@ -172,6 +172,13 @@ for (const { department, add, fields, tables, titleOf, ...kind } of KINDS) {
     await save()
     await isShown('12B')
     expect(await readPhotos()).toEqual([photo, photo, { ...photo, look: '12B', scene: '5' }])
+
+    await edit('12B')
+    await field(fields.notes).fill('Belt open')
+    const colleagueTakesItOff = `DELETE FROM ${tables.worn} WHERE id = '${(await readWorn())[1]!.id}'`
+    await page.evaluate((sql) => testHooks.write(sql), colleagueTakesItOff)
+    await save()
+    await expect.poll(readWorn).toMatchObject([{}, { name: '12B', notes: 'Belt open' }])
   })
 }
 

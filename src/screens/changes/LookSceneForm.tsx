@@ -17,6 +17,7 @@ import {
   ZelSelect,
   ZelTextArea,
 } from '../../kit'
+import { getWearNotes } from '../../repositories/looks'
 import type { PictureTag } from '../../repositories/pictures'
 import type { SceneLinks } from '../../repositories/scenes'
 import type { LookInScene } from '../../routes/changes'
@@ -73,6 +74,9 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
     form.clearErrors('existingId')
   }
 
+  /** Unless somebody took it off the character meanwhile. Whoever writes notes on it then puts it on again. */
+  const isStillWorn = async (id: string) => (await getWearNotes(id, kind.department)) !== undefined
+
   async function save({ description }: Changes<typeof form>) {
     if (!chosenId && !newName && !worn) {
       const error = { type: 'oneRequired', message: t(`${texts}.oneRequired`) }
@@ -81,8 +85,10 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
     }
     // What was typed on a card must not follow what is saved here.
     await unsavedNotes.store()
-    if (worn && worn.look.id === chosenId) {
-      if (description !== undefined) await kind.saveWearNotes(worn.id, description, userId)
+    const isWorn = worn?.look.id === chosenId
+    if (isWorn && description === undefined) return
+    if (isWorn && (await isStillWorn(worn.id))) {
+      await kind.saveWearNotes(worn.id, description!, userId)
     } else {
       await kind.saveInScene({
         prodId: prodId!,
