@@ -1,9 +1,22 @@
+import type { UnknownAction } from '@reduxjs/toolkit'
 import { useState } from 'react'
 import { openMarkupEditor } from '../../kit'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { Draw, DrawResult } from '../../repositories/pictures'
 import { useAppDispatch } from '../../store/accessors'
-import { openDrawingErrorModal, openSyncErrorModalForPictureFilePathNoFound } from '../../store/commands/dialogs'
+import {
+  openDrawingErrorModal,
+  openPhotoDeletedModal,
+  openSyncErrorModalForPictureFilePathNoFound,
+  openWatermarkedPhotoModal,
+} from '../../store/commands/dialogs'
+
+/** What tells why the photo can't be drawn on. */
+const OBSTACLES: { [Result in DrawResult]?: () => UnknownAction } = {
+  missing: () => openSyncErrorModalForPictureFilePathNoFound(true),
+  watermarked: openWatermarkedPhotoModal,
+  deleted: openPhotoDeletedModal,
+}
 
 /**
  * Gives a function that has the user draw with one of the services for it, and whether that is under way. It answers
@@ -17,7 +30,8 @@ export function useDrawing(): [draw: (work: (draw: Draw) => Promise<DrawResult>)
     setIsDrawing(true)
     try {
       const result = await work(openMarkupEditor)
-      if (result === 'missing') dispatch(openSyncErrorModalForPictureFilePathNoFound(true))
+      const obstacle = OBSTACLES[result]
+      if (obstacle) dispatch(obstacle())
       return result === 'drawn'
     } catch (error) {
       captureException(error)

@@ -45,10 +45,10 @@ test.each<[string, string[], object, object]>([
   ['a full-size file', ['a.jpg', '400__a.jpg'], {}, { 'a.jpg': 'line', '800__a.jpg': 'line', '400__a.jpg': 'line' }],
   ['a large copy', ['800__a.jpg', '400__a.jpg'], {}, { '800__a.jpg': 'line', '400__a.jpg': 'line' }],
   [
-    'a copy with the name of the user',
-    ['800__a-u12.jpg', '800__a.jpg'],
+    'the file without a name where another one is shown',
+    ['800__a.jpg', '400__a.jpg', 'a-u12.jpg'],
     { watermarked: true },
-    { '800__a-u12.jpg': 'coat', '800__a.jpg': 'line', '400__a.jpg': 'line' },
+    { 'a-u12.jpg': 'coat', '800__a.jpg': 'line', '400__a.jpg': 'line' },
   ],
 ])('a drawing on %s goes into all plain files, and has to go up', async (_, here, options, expected) => {
   addFiles(...here)
@@ -62,20 +62,28 @@ test.each<[string, string[], object, object]>([
   expect(await getPicture('photo')).toMatchObject({ file_name: 'a.jpg', upload: 1, dirty: USER })
 })
 
-test.each([
-  ['the file that goes up', '800__a.jpg', false, { upload: 1, downloaded: 0 }],
-  ['a copy with the name of the user, which never does', '800__a-u12.jpg', true, { upload: 0, downloaded: 1 }],
-])(
-  'when the application ends before a drawing reaches %s, no photo waits for ever',
-  async (_, here, watermarked, row) => {
-    addFiles(here, '400__a.jpg')
-    await startTransaction((manager) => manager.query('UPDATE pictures SET downloaded = 1'))
-    const moving = vi.spyOn(fileSystem, 'move').mockRejectedValue(new Error('The application has ended'))
-    await expect(drawOnPicture({ ...photo, watermarked }, drawLine)).rejects.toThrow('ended')
-    moving.mockRestore()
-    expect(await getPicture('photo')).toMatchObject(row)
-  },
-)
+test('nobody draws on the copy with the user’s name, nor on a former file in its place', async () => {
+  const draw = vi.fn(drawLine)
+  const drawWatermarked = () => drawOnPicture({ ...photo, watermarked: true }, draw)
+  addFiles('800__a-u12.jpg', '400__a-u12.jpg')
+  expect(await drawWatermarked()).toBe('watermarked')
+  // A sync has found it changed: its small copy is gone.
+  addFiles('800__a.jpg')
+  expect(await drawWatermarked()).toBe('watermarked')
+  expect(draw).not.toHaveBeenCalled()
+  // Sent from here, it is shown until the copy with the name comes.
+  await startTransaction((manager) => manager.query('UPDATE pictures SET uploaded_not_downloaded = 1'))
+  expect(await drawWatermarked()).toBe('drawn')
+})
+
+test('when the application ends before a drawing reaches the file that goes up, no photo waits for ever', async () => {
+  addFiles('800__a.jpg', '400__a.jpg')
+  await startTransaction((manager) => manager.query('UPDATE pictures SET downloaded = 1'))
+  const moving = vi.spyOn(fileSystem, 'move').mockRejectedValue(new Error('The application has ended'))
+  await expect(drawOnPicture(photo, drawLine)).rejects.toThrow('ended')
+  moving.mockRestore()
+  expect(await getPicture('photo')).toMatchObject({ upload: 1, downloaded: 0 })
+})
 
 test('without a large file, while others have a newer one, or when cancelled, nothing changes', async () => {
   addFiles('400__a.jpg')
@@ -87,6 +95,7 @@ test('without a large file, while others have a newer one, or when cancelled, no
   expect(await drawOnPicture(photo, async () => null)).toBe('cancelled')
   expect(contents()).toEqual({ '400__a.jpg': 'coat', '800__a.jpg': 'coat' })
   expect(await getPicture('photo')).toMatchObject({ upload: 0, last_updated_user: 9 })
+  expect(await drawOnPicture({ ...photo, pictureId: 'gone' }, drawLine)).toBe('deleted')
 })
 
 test('what a sync brings while somebody draws leaves the drawing whole', async () => {

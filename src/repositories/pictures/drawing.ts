@@ -25,8 +25,11 @@ import { pictures } from './transfers'
 /** Lets the user draw on the image at a path, and gives the path of a new file that holds it all; null when cancelled. */
 export type Draw = (path: string) => Promise<string | null>
 
-/** Missing: no file is here that is large and new enough, or the photo is gone. */
-export type DrawResult = 'drawn' | 'cancelled' | 'missing'
+/**
+ * Missing: no file is here that is large and new enough. Watermarked: none without the user's name, which a drawing would
+ * bring to everybody.
+ */
+export type DrawResult = 'drawn' | 'cancelled' | 'missing' | 'watermarked' | 'deleted'
 
 /** Runs a transaction. */
 type Write = <T>(work: (manager: EntityManager) => Promise<T>) => Promise<T>
@@ -34,12 +37,13 @@ type Write = <T>(work: (manager: EntityManager) => Promise<T>) => Promise<T>
 interface StoredPicture {
   pictureId: string
   userId: number
+  /** The user sees the show's photos with a watermark. */
   watermarked: boolean
 }
 
 /**
  * Has the user draw on a stored photo. The largest file that is here takes the drawing, for that is the one which is sent;
- * the smaller ones are made from it. They keep their names without the user's, also when a watermarked copy was shown.
+ * the smaller ones are made from it.
  */
 export async function drawOnPicture(
   { pictureId, userId, watermarked }: StoredPicture,
@@ -47,22 +51,23 @@ export async function drawOnPicture(
   write: Write = startTransaction,
 ): Promise<DrawResult> {
   const shown = await getPicture(pictureId)
-  const file = shown && !isAwaited(shown) && (await findLargeFile(shown, watermarked, userId))
-  if (!file) return 'missing'
+  if (!shown) return 'deleted'
+  if (isAwaited(shown)) return 'missing'
+  const file = await findLargeFile(shown, watermarked)
+  if (!file) return watermarked ? 'watermarked' : 'missing'
   const drawing = await draw(file.path)
   if (!drawing) return 'cancelled'
 
   const copies = await makeCopies(drawing, shown.file_name!, file.size)
   const mark = (manager: EntityManager, downloaded: number) =>
     new TaggingRepository(manager).updatePicture({ userId, pictureId, payload: { upload: 1, downloaded } })
-  const isPlain = file.path === getFilePathNoWatermarking(shown.file_name!, file.size)
   try {
     // Files and rows never change at once. Marked before, the drawing goes up also when the application ends in between,
-    // and the copies that lack it are fetched. Where only a file with the user's name is here, nothing could go up yet.
-    if (isPlain) await write((manager) => mark(manager, 0))
+    // and the copies that lack it are fetched.
+    await write((manager) => mark(manager, 0))
     return await write(async (manager) => {
       const picture = await findRow(manager, Picture, pictureId)
-      if (!picture) return 'missing'
+      if (!picture) return 'deleted'
       await leaveFormerName(manager, picture)
       await replaceFiles(picture.file_name!, copies)
       await mark(manager, 1)
@@ -75,7 +80,7 @@ export async function drawOnPicture(
 
 /** The same for a photo that has no row yet. */
 export async function drawOnNewPicture(fileName: string, draw: Draw): Promise<DrawResult> {
-  const file = await findLargeFile({ file_name: fileName }, false, null)
+  const file = await findLargeFile({ file_name: fileName })
   if (!file) return 'missing'
   const drawing = await draw(file.path)
   if (!drawing) return 'cancelled'

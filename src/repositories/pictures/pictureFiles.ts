@@ -111,18 +111,20 @@ function kindsOf({ upload, uploaded_not_downloaded }: Partial<Shown>, watermarke
 
 export type LargeSize = Exclude<PictureSize, 400>
 
-/** The largest file that shows the picture. The small copy is none. */
+/**
+ * The largest file without the user's name. The small copy is none. A file that isn't shown to the user any more only
+ * counts while its small copy is here: else it lacks what others have drawn.
+ */
 export async function findLargeFile(
   picture: Named & Partial<Shown>,
-  watermarked: boolean,
-  userId: number | null,
+  watermarked = false,
 ): Promise<{ path: string; size: LargeSize } | null> {
   if (!isPlainName(picture.file_name)) return null
-  for (const marked of kindsOf(picture, watermarked)) {
-    for (const size of ['FULL', 800] as const) {
-      const path = getPictureFilePath(picture, size, marked, userId)
-      if (await fileSystem.exists(path)) return { path, size }
-    }
+  const [isMarked] = kindsOf(picture, watermarked)
+  if (isMarked && !(await isDownloaded(picture, false, null))) return null
+  for (const size of ['FULL', 800] as const) {
+    const path = getFilePathNoWatermarking(picture.file_name!, size)
+    if (await fileSystem.exists(path)) return { path, size }
   }
   return null
 }

@@ -117,7 +117,7 @@ export const pictures = {
     await writing(async (repository) => {
       for (const picture of await repository.listWaiting()) {
         const former = { ...picture, file_name: picture.mobile_file_name }
-        if ((await repository.isWaiting(former.file_name)) || !(await findLargeFile(former, false, null))) continue
+        if ((await repository.isWaiting(former.file_name)) || !(await findLargeFile(former))) continue
         await movePicture(former, picture.file_name!, false).catch(captureException)
       }
     })

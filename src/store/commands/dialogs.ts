@@ -18,7 +18,14 @@ import type { Command } from '../types'
 const { t } = i18n
 
 type Notice =
-  'addTags' | 'deletePictureError' | 'drawingError' | 'syncError' | 'previousSyncOngoingError' | 'selectEpisodicError'
+  | 'addTags'
+  | 'deletePictureError'
+  | 'drawingError'
+  | 'photoDeleted'
+  | 'watermarkedPhoto'
+  | 'syncError'
+  | 'previousSyncOngoingError'
+  | 'selectEpisodicError'
 
 /** A dialog that says something and has an "OK". */
 const notice = (key: Notice) => () =>
@@ -27,6 +34,8 @@ const notice = (key: Notice) => () =>
 export const openAddTagsErrorModal = notice('addTags')
 export const openDeletePictureErrorModal = notice('deletePictureError')
 export const openDrawingErrorModal = notice('drawingError')
+export const openPhotoDeletedModal = notice('photoDeleted')
+export const openWatermarkedPhotoModal = notice('watermarkedPhoto')
 export const openSyncErrorModal = notice('syncError')
 export const openPreviousSyncOngoingErrorModal = notice('previousSyncOngoingError')
 export const openSelectEpisodicErrorModal = notice('selectEpisodicError')

@@ -83,6 +83,16 @@ export const dialogs = {
       title: 'Drawing Error',
       message: 'There was an error while saving the drawing. Please try again.',
     },
+    photoDeleted: {
+      title: 'Photo Deleted',
+      message: 'Somebody has deleted this photo.',
+    },
+    watermarkedPhoto: {
+      title: 'Watermarked Photo',
+      message:
+        'This photo has your name on it. With a drawing, everybody would get it with your name. ' +
+        'Please ask somebody who sees it without a watermark to draw on it.',
+    },
     addTags: {
       title: 'Failed to Add Tags',
       message: `Something went wrong when adding tags to the picture. ${teamNotified}`,
