@@ -1,3 +1,4 @@
+import type { HaChange, MuChange } from '../../entities/departments/looks'
 import {
   changeSceneService,
   changeService,
@@ -141,7 +142,7 @@ export const LOOK_SCREENS = {
         wig_hp: 1000,
         wig_hp_source: 1000,
         h_note: 1000,
-      },
+      } satisfies Partial<Record<keyof HaChange, number>>,
       save: haChangeService.updateHaChange,
     },
 
@@ -192,7 +193,7 @@ export const LOOK_SCREENS = {
         tattoos: 1000,
         nails: 1000,
         m_note: 1000,
-      },
+      } satisfies Partial<Record<keyof MuChange, number>>,
       save: muChangeService.updateMuChange,
     },
 

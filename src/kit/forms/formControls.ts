@@ -7,4 +7,4 @@ export { ZelCheckbox, ZelInput, ZelMultiSelect, ZelNumber, ZelSelect, ZelTextAre
 export { MLWController } from './MLWController'
 export { MomentDateTimePicker, ZelDatePicker, ZelDateTimePicker, ZelTimePicker } from './dateFields'
 export { type Changes, type FormControl, useForm } from './useForm'
-export { FormPreview, type OrderedField, OrderedForm, textFields } from './orderedFields'
+export { FormPreview, type NamedField, type OrderedField, OrderedForm, textFields } from './orderedFields'

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { type KeyboardTypeOptions, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
+import type { english } from '../../text/english'
 import type { TextKey } from '../../text/i18n'
 import { CardTitle } from '../controls/CardTitle'
 import { ZelText } from '../controls/text'
@@ -14,9 +15,9 @@ import { useForm, type Values } from './useForm'
 // Records with many plain fields are shown as a card, and edited in a form that the card opens. One list of fields makes
 // both.
 
-export interface OrderedField extends Choices {
+export interface OrderedField<Name extends string = string> extends Choices {
   /** The column. */
-  name: string
+  name: Name
   /** What edits it. */
   Component: (props: Omit<FormFieldProps<string>, 'onChange'> & Choices) => ReactNode
   /** What the card shows in place of the value. */
@@ -34,25 +35,34 @@ interface Choices {
 }
 
 /** Plain texts, each with its greatest length. */
-export const textFields = (
-  maxLengths: Record<string, number>,
+export const textFields = <Name extends string>(
+  maxLengths: Partial<Record<Name, number>>,
   Component: OrderedField['Component'] = ZelInput,
-): OrderedField[] => Object.entries(maxLengths).map(([name, maxLength]) => ({ name, Component, rules: { maxLength } }))
+): OrderedField<Name>[] =>
+  Object.entries(maxLengths as Record<string, number>).map(([name, maxLength]) => ({
+    name: name as Name,
+    Component,
+    rules: { maxLength },
+  }))
 
 /** The form whose texts name the fields, each after its column. */
 type FormTexts = 'editActorForm' | 'editHaChangeForm' | 'editMuChangeForm'
 
-interface FormPreviewProps {
+/** The fields that have a text there. */
+export type NamedField<Texts> = Texts extends FormTexts ? NameOf<keyof (typeof english)[Texts]> : never
+type NameOf<Key> = Key extends `${infer Name}_placeholder` ? Name : Key & string
+
+interface FormPreviewProps<Texts extends FormTexts> {
   entity: object | undefined
   title: string
   canEdit: boolean
   onPressEdit: () => void
-  orderedFields: readonly OrderedField[]
-  stringAccessor: FormTexts
+  orderedFields: readonly OrderedField<NamedField<Texts>>[]
+  stringAccessor: Texts
   containerStyle?: StyleProp<ViewStyle>
 }
 
-export function FormPreview(props: FormPreviewProps) {
+export function FormPreview<Texts extends FormTexts>(props: FormPreviewProps<Texts>) {
   const { entity, title, canEdit, onPressEdit, orderedFields, stringAccessor, containerStyle } = props
   const { t } = useTranslation()
   const values = entity as Values | undefined
@@ -72,9 +82,9 @@ export function FormPreview(props: FormPreviewProps) {
   )
 }
 
-interface OrderedFormProps {
-  orderedFields: readonly OrderedField[]
-  stringAccessor: FormTexts
+interface OrderedFormProps<Texts extends FormTexts> {
+  orderedFields: readonly OrderedField<NamedField<Texts>>[]
+  stringAccessor: Texts
   /** As `useReading` gives it. */
   record: { answer?: object | null; hasFailed?: boolean }
   title: string
@@ -84,7 +94,8 @@ interface OrderedFormProps {
   readOnly?: boolean
 }
 
-export function OrderedForm({ orderedFields, stringAccessor, record, title, ...frame }: OrderedFormProps) {
+export function OrderedForm<Texts extends FormTexts>(props: OrderedFormProps<Texts>) {
+  const { orderedFields, stringAccessor, record, title, ...frame } = props
   const { t } = useTranslation()
   const defaultValues = Object.fromEntries(orderedFields.map(({ name }) => [name, null]))
   const form = useForm({ defaultValues, record })

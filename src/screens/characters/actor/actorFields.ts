@@ -1,4 +1,5 @@
 import {
+  type NamedField,
   type OrderedField,
   textFields,
   ZelDatePicker,
@@ -7,13 +8,17 @@ import {
   ZelTextArea,
   ZelTimePicker,
 } from '../../../kit'
+import type { ActorRecord } from '../../../repositories/actors'
 import type { ActorFields } from '../../../routes/characters'
 import { useSelectedDepartments } from '../../../store/accessors'
 import { useCanEdit } from '../../../store/rights'
 import i18n from '../../../text/i18n'
 
+/** It has a column and a text. */
+type ActorField = OrderedField<keyof ActorRecord & NamedField<'editActorForm'>>
+
 /** What a card of an actor shows, and the form that it opens. */
-export function useActorFields(card: ActorFields): OrderedField[] {
+export function useActorFields(card: ActorFields): ActorField[] {
   const departments = useSelectedDepartments()
   const canEdit = useCanEdit()
   if (card === 'contact') return getContactFields()
@@ -21,13 +26,13 @@ export function useActorFields(card: ActorFields): OrderedField[] {
   return card === 'sizes' ? sizeFields : fittingFields
 }
 
-const fittingFields: OrderedField[] = [
+const fittingFields: ActorField[] = [
   { name: 'fitting_date', Component: ZelDatePicker },
   { name: 'fitting_time', Component: ZelTimePicker },
   { name: 'fitting_note', Component: ZelTextArea, rules: { maxLength: 500 } },
 ]
 
-function getContactFields(): OrderedField[] {
+function getContactFields(): ActorField[] {
   const phone = { value: /^\d{3}-?\d{3}-?\d{4}$/, message: i18n.t('editActorForm.phoneError') }
   const email = { value: /^[^\s@]+@[^\s@]+\.[^\s@]+$/, message: i18n.t('editActorForm.emailError') }
   const phoneField = {
@@ -72,8 +77,8 @@ const sizeFields = textFields({
 type ByDepartment = Record<'HA' | 'MU', boolean>
 
 /** Hair and makeup have fields of their own: others who have selected them may only read these. */
-function getInfoFields(isSelected: ByDepartment, canEdit: ByDepartment): OrderedField[] {
-  const ownFields = (department: 'HA' | 'MU', maxLengths: Record<string, number>) =>
+function getInfoFields(isSelected: ByDepartment, canEdit: ByDepartment): ActorField[] {
+  const ownFields = (department: 'HA' | 'MU', maxLengths: Partial<Record<ActorField['name'], number>>) =>
     isSelected[department] ? textFields(maxLengths).map((field) => ({ ...field, disabled: !canEdit[department] })) : []
   return [
     ...textFields({ allergies: 1000 }),
@@ -87,7 +92,7 @@ function getInfoFields(isSelected: ByDepartment, canEdit: ByDepartment): Ordered
   ]
 }
 
-function getEarsPierced(): OrderedField {
+function getEarsPierced(): ActorField {
   const options = [
     { value: null, label: i18n.t('common.unknown') },
     { value: 0, label: i18n.t('common.no') },

@@ -1,11 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import type { InventoryDepartment } from '../../../cards/pictureTags'
+import type { inventoryFormDefaultValues } from '../../../cards/forms'
+import type { EpisodicItem, EpisodicProp, SetPiece } from '../../../entities/departments/inventory'
 import { getDepartmentId } from '../../../entities/departments/departmentList'
 import { useFormContext } from '../../../kit'
 import { useFieldVisibility } from '../../../store/accessors'
 import { dispositionOptions, purchaseTypeOptions } from '../../../store/lists/inventoryOptions'
 import * as lists from '../../../store/lists/options'
-import type { TextKey } from '../../../text/i18n'
+import type { english } from '../../../text/english'
 import {
   AssetNumber,
   barcode,
@@ -50,11 +52,26 @@ const vendors: Controls = [
   vendor(lists.getSetVendorOptions),
 ]
 
+/** Without a name it stores what it edits by itself. */
+type Name = keyof typeof inventoryFormDefaultValues | ''
+
+/** Things without the column have nothing to edit. */
+type ControlOf<Thing, N> = N extends keyof Thing | '' ? Control | null : null
+
+type Field<N> = readonly [
+  code: string,
+  name: N,
+  label: keyof typeof english.inventoryForm,
+  CM: ControlOf<EpisodicItem, N>,
+  PR: ControlOf<EpisodicProp, N>,
+  SET: ControlOf<SetPiece, N>,
+]
+
 /**
  * What costume items, props and set pieces have besides names, descriptions and photos: the code by which the user shows
  * or hides it, the column, the label, and what edits it in each of the three departments.
  */
-const FIELDS: readonly (readonly [code: string, name: string, label: string, ...Controls])[] = [
+const FIELDS: readonly { [N in Name]: Field<N> }[Name][] = [
   ['CH', 'episodic_character_id', 'character', Owner, Owner, null],
   ['PER', 'is_personal', 'personal', null, Personal, null],
   ['BR', 'brand', 'brand', Brand, text(PROP_TEXT), text(50)],
@@ -91,7 +108,7 @@ export function InventoryFields({ department, thingId, isOwnerFixed }: Inventory
   const isShown = useFieldVisibility(getDepartmentId(department))
   return FIELDS.map(([code, name, label, CM, PR, SET]) => {
     const Control = { CM, PR, SET }[department]
-    const title = t(`inventoryForm.${label}` as TextKey)
+    const title = t(`inventoryForm.${label}`)
     return (
       Control &&
       isShown(code) && (
