@@ -142,12 +142,7 @@ export class NoteRepository {
     await this.write(tableOf(kind, department), { ...fields, [THING_COLUMNS[kind]]: thingId }, userId, former)
   }
 
-  /**
-   * Two devices may each have made a row before they knew of the other's. All are kept alike; only of a scene's notes the
-   * one that was left alone for longest is written, and is the newest by that. Lines that others have added to the text
-   * since the `former` one stay. So does a first note that only its author has written and that the newest doesn't say: the
-   * user hasn't read it, and its author's device will join the two.
-   */
+  /** There may be several rows: `docs/data.md` shows what becomes of them. `former` is the text as the user has read it. */
   private async write(table: NoteTable, fields: object, userId: number, former?: string): Promise<void> {
     const { Entity, place, text } = table
     const rows = await this.notes(table, fields).orderBy('last_updated_time').execute()
