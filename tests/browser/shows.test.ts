@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { LocalServer } from '../../server/localServer'
-import { expect, isIdle, openFilm, openShow, signIn, test, typePin } from './page'
+import { expect, isIdle, openFilm, openShow, read, signIn, test, typePin } from './page'
 
 const show = (page: Page, name: string) => page.getByRole('button', { name })
 const episode = (page: Page, number: number) => page.getByRole('checkbox', { name: String(number) })
@@ -188,6 +188,25 @@ test('a sync that runs on after the user has signed out changes and shows nothin
     .map(({ url }) => new URL(url).searchParams.get('r'))
   expect(routes).toEqual(['apiv6/login', 'apiv6/perms'])
   expect(callsOf(site.server, 'apiv6/revoke')).toHaveLength(1)
+})
+
+test('a log-out waits until what was changed has arrived, unless the user goes back', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await page.getByRole('button', { name: 'Settings' }).click()
+  for (const goesBack of [true, false]) {
+    await page.evaluate(() => testHooks.write('UPDATE vendors SET dirty = 1'))
+    const release = await holdSync(page)
+    await syncButton(page).click()
+    await page.getByRole('button', { name: 'Log out' }).click()
+    await page.getByRole('heading', { name: 'Log out?' }).waitFor()
+    await page.getByRole('button', { name: 'Log out' }).click()
+    await page.getByText('Your last changes are being sent').waitFor()
+    if (goesBack) await page.goBack()
+    release()
+    if (goesBack) await isIdle(page)
+  }
+  await expect(page.getByLabel('Email')).toHaveValue('demo@example.com')
+  expect(await read(page, 'SELECT id FROM vendors WHERE dirty = 1')).toEqual([])
 })
 
 test("shows that can't be read are not taken for none", async ({ site, page }) => {

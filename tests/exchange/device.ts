@@ -85,7 +85,7 @@ export class Device {
   }
 
   /** While the reply to the next sync is on its way, this happens. */
-  duringNextSync(work: () => Promise<void>) {
+  duringNextSync(work: () => Promise<void> | void) {
     this.onSyncReply = () => {
       this.onSyncReply = () => {}
       return work()

@@ -77,7 +77,12 @@ test('what a user has changed waits for them, whoever signs in meanwhile', async
   await device.takePhoto('a.jpg')
   let former = 0
   device.duringNextSync(async () => {
-    await device.changeUser('hair@example.com')
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const changing = device.changeUser('hair@example.com')
+    // A log-out doesn't wait longer for a reply.
+    vi.advanceTimersByTime(60_000)
+    vi.useRealTimers()
+    await changing
     former = controls.requests().length
   })
   expect(await device.sync()).toBe('')
@@ -94,6 +99,18 @@ test('what a user has changed waits for them, whoever signs in meanwhile', async
   expect(await device.read(waiting)).toEqual([])
   expect(controls.rows().CmSceneNotes!.filter((row) => row.cm_note === 'Wet')).toHaveLength(1)
   expect(controls.rows().Pictures!.at(-1)).toMatchObject({ file_name: 'a.jpg', needs_upload: 0 })
+})
+
+test('who logs out while a sync runs leaves nothing that the next user gets twice', async () => {
+  const device = await startWithShow()
+  await device.save('vendors', { episodic_id: 1, name: 'Kite' })
+  let changing: Promise<void> | undefined
+  device.duringNextSync(() => void (changing = device.changeUser('hair@example.com')))
+  expect(await device.sync()).toBe('')
+  await changing
+  expect(device.state.user.email).toBe('hair@example.com')
+  expect(await device.sync()).toBe('')
+  expect(await device.read(`SELECT dirty FROM vendors WHERE name = 'Kite'`)).toEqual([{ dirty: null }])
 })
 
 test('an edit that is sent again after a lost reply undoes nothing that others have changed since', async () => {

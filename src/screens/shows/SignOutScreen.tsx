@@ -4,20 +4,22 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { BlueScreen, TextButton, useIsTablet, WhiteButton, ZelHeader, ZelText } from '../../kit'
 import { useAppDispatch } from '../../store/accessors'
+import { useEpisodicSyncStatus } from '../../store/syncAccessors'
+import { isSyncingData } from '../../sync/syncState'
 import { logout } from '../../sync/user'
 import { WHITE } from '../../text/colours'
 
 export function SignOutScreen() {
   const { t } = useTranslation()
-  const { goBack } = useNavigation()
+  const { goBack, isFocused } = useNavigation()
   const dispatch = useAppDispatch()
   const isTablet = useIsTablet()
   const [isLeaving, setIsLeaving] = useState(false)
+  const isWaiting = isSyncingData(useEpisodicSyncStatus()) && isLeaving
 
-  /** Nobody waits for a sync: it ends by itself. */
   async function leave() {
     setIsLeaving(true)
-    await dispatch(logout())
+    await dispatch(logout(isFocused))
     setIsLeaving(false)
   }
 
@@ -27,7 +29,9 @@ export function SignOutScreen() {
         <ZelHeader role="heading" aria-level={1} style={styles.title}>
           {t('screens.logout.title')}
         </ZelHeader>
-        <ZelText style={styles.text}>{t('screens.logout.body').replace('\n ', '\n')}</ZelText>
+        <ZelText aria-live="polite" style={styles.text}>
+          {isWaiting ? t('screens.logout.waiting') : t('screens.logout.body').replace('\n ', '\n')}
+        </ZelText>
       </View>
       <WhiteButton isLoading={isLeaving} onPress={leave}>
         {t('screens.logout.logout').toUpperCase()}

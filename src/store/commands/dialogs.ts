@@ -185,9 +185,10 @@ export const openAuthenticationErrorModal = (): Command => (dispatch, getState) 
       message: t('rootModal.authenticationError.message'),
       leftButton: t('rootModal.authenticationError.leftButton'),
       rightButton: t('rootModal.authenticationError.rightButton'),
-      onLeftButtonPress: () => {
+      onLeftButtonPress: async () => {
+        // Nobody should begin anything while the log-out waits for a sync.
+        await dispatch(logout(() => getState().rootModal.isVisible))
         dispatch(closeRootModal())
-        void dispatch(logout())
       },
       onRightButtonPress: () => dispatch(closeRootModal()),
     }),

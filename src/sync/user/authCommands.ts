@@ -79,7 +79,41 @@ let logOuts = 0
 /** How many log-outs there have been since the application started. Work for a user ends quietly when it has changed. */
 export const logOutCount = () => logOuts
 
-export const logout = (): AuthCommand<Outcome<true>> => async (dispatch, getState) => {
+/** So long a log-out waits for the server. */
+const PATIENCE = 60_000
+
+/** Ends when a log-out needn't wait for it any more. */
+let exchange: Promise<void> | undefined
+
+/**
+ * Work that gives new rows their server ids. Without them, the next user would download these rows once more, and see them
+ * twice. So a log-out waits until the work has ended or lets go.
+ */
+export async function beforeLogOut<Result>(work: (letGo: () => void) => Promise<Result>): Promise<Result> {
+  let letGo = () => {}
+  exchange = new Promise((resolve) => (letGo = resolve))
+  try {
+    // A log-out that has already begun comes first.
+    await inTurn(async () => {})
+    return await work(letGo)
+  } finally {
+    letGo()
+  }
+}
+
+/** The user logs out. Nothing happens when, after the waiting, `isWanted` gives false. */
+export const logout =
+  (isWanted = () => true): AuthCommand<Outcome<true>> =>
+  async (dispatch, getState) => {
+    const before = logOuts
+    let timer: ReturnType<typeof setTimeout> | undefined
+    await Promise.race([exchange, new Promise((resolve) => (timer = setTimeout(resolve, PATIENCE)))])
+    clearTimeout(timer)
+    return logOuts === before && isWanted() ? logOutAtOnce()(dispatch, getState) : [null, true]
+  }
+
+/** For the sync itself, which can't wait for its own end. */
+export const logOutAtOnce = (): AuthCommand<Outcome<true>> => async (dispatch, getState) => {
   const userId = getState().user.id
   const outcome = await outcomeOf(
     inTurn(async () => {
@@ -88,6 +122,7 @@ export const logout = (): AuthCommand<Outcome<true>> => async (dispatch, getStat
       await credentialStorage.removeTokens()
       await credentialStorage.removePin()
       logOuts++
+      exchange = undefined
       dispatch(loggedOut())
       setUserContext(null)
       void authApi.revokeToken(tokens?.refreshToken, userId)

@@ -1,2 +1,2 @@
-export { callServer, logout, logOutCount, refreshTokens } from './authCommands'
+export { beforeLogOut, callServer, logout, logOutCount, refreshTokens } from './authCommands'
 export * from './authState'

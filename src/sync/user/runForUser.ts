@@ -1,4 +1,4 @@
-import { logout, logOutCount } from './authCommands'
+import { logOutAtOnce, logOutCount } from './authCommands'
 import type { StoreCommands, SyncCommand, SyncDispatch, SyncState } from '../syncTypes'
 
 /** Work in the background for the user who is signed in. After a log-out it must change and show nothing more. */
@@ -37,7 +37,7 @@ export function runForUser(
       ) as unknown as StoreCommands,
       isOver,
       logOut: async () => {
-        const [refusal] = await dispatch(logout())
+        const [refusal] = await dispatch(logOutAtOnce())
         if (refusal) throw refusal
       },
     }
