@@ -254,7 +254,7 @@ function showFailure(error: unknown, { commands, episodic, auto }: EpisodicRun) 
   const { name } = error as Error
   if (name === 'AuthTokenError') {
     captureException(error)
-    commands.openAuthenticationErrorModal()
+    commands.openAuthenticationErrorModal(auto)
   } else if (name === 'PreviousSyncOngoingError') {
     commands.openPreviousSyncOngoingErrorModal()
   } else if (name === 'PermissionError') {

@@ -50,7 +50,7 @@ async function ask(accessToken: string, run: UserRun): Promise<Answer | null> {
 
 function showFailure(error: unknown, { dispatch, commands }: UserRun) {
   const { name } = error as Error
-  if (name === 'AuthTokenError') commands.openAuthenticationErrorModal()
+  if (name === 'AuthTokenError') commands.openAuthenticationErrorModal(true)
   else if (isNetworkError(error)) commands.openConnectionErrorModal(false)
   else commands.openSyncErrorModal()
   dispatch(setPermsSyncStatus(ActionStatus.Failed))

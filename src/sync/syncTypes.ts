@@ -34,7 +34,8 @@ export interface PermissionRefusal {
 export interface StoreCommands {
   openRootModal(dialog: { title: string; message?: string }): unknown
   openPermissionErrorModal(refusal: PermissionRefusal, auto: boolean): unknown
-  openAuthenticationErrorModal(): unknown
+  /** With `auto` not before the third failure in a row. */
+  openAuthenticationErrorModal(auto: boolean): unknown
   openPreviousSyncOngoingErrorModal(): unknown
   openEpisodicAccessErrorModal(seriesTitle: string | null, current: boolean): unknown
   /** With `auto` the user's wish not to see the dialog again is respected. */

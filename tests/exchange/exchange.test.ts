@@ -27,6 +27,7 @@ test('each refusal has its own dialog, and what was refused is undone', async ()
   const answers: [
     answer: { status?: number; text?: string; cut?: 'after'; times?: number },
     dialog: string | RegExp,
+    auto?: boolean,
   ][] = [
     [{ status: 200, text: JSON.stringify(nothing) }, ''],
     // A former reply, which comes once more in place of the one to this question.
@@ -37,16 +38,17 @@ test('each refusal has its own dialog, and what was refused is undone', async ()
     [{ status: 403 }, /^Permissions Error: .*The Lighthouse Years/],
     [{ cut: 'after' }, /^Connection Error/],
     // Refused once, the token is renewed. A connection that comes and goes may be behind the first two failures.
-    [{ status: 401, times: 2 }, ''],
-    [{ status: 401, times: 2 }, ''],
-    [{ status: 401 }, ''],
-    [{ status: 401, times: 2 }, ''],
-    [{ status: 401, times: 2 }, ''],
+    [{ status: 401, times: 2 }, '', true],
     [{ status: 401, times: 2 }, /^Authentication Required/],
+    [{ status: 401, times: 2 }, '', true],
+    [{ status: 401 }, '', true],
+    [{ status: 401, times: 2 }, '', true],
+    [{ status: 401, times: 2 }, '', true],
+    [{ status: 401, times: 2 }, /^Authentication Required/, true],
   ]
-  for (const [answer, dialog] of answers) {
+  for (const [answer, dialog, auto] of answers) {
     controls.answerNext({ route: 'apiv6/sync', ...answer })
-    expect([answer, await device.sync()]).toEqual([answer, dialog && expect.stringMatching(dialog)])
+    expect([answer, await device.sync(auto)]).toEqual([answer, dialog && expect.stringMatching(dialog)])
   }
   expect(await device.sync()).toBe('')
   expect([...device.client.files.keys()].filter((path) => path.startsWith('/cache'))).toEqual([])

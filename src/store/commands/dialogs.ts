@@ -171,29 +171,31 @@ export const openConnectionErrorModal =
     )
   }
 
-/** Two failures in a row pass in silence: a connection that comes and goes may be behind them. */
+/** Two automatic failures in a row pass in silence: a connection that comes and goes may be behind them. */
 const SILENT_FAILURES = 2
 
-export const openAuthenticationErrorModal = (): Command => (dispatch, getState) => {
-  if (getState().tokens.failedRefreshAttempts < SILENT_FAILURES) {
-    dispatch(refreshAttemptFailed())
-    return
+export const openAuthenticationErrorModal =
+  (auto: boolean): Command =>
+  (dispatch, getState) => {
+    if (auto && getState().tokens.failedRefreshAttempts < SILENT_FAILURES) {
+      dispatch(refreshAttemptFailed())
+      return
+    }
+    dispatch(
+      openRootModal({
+        title: t('rootModal.authenticationError.title'),
+        message: t('rootModal.authenticationError.message'),
+        leftButton: t('rootModal.authenticationError.leftButton'),
+        rightButton: t('rootModal.authenticationError.rightButton'),
+        onLeftButtonPress: async () => {
+          // Nobody should begin anything while the log-out waits for a sync.
+          await dispatch(logout(() => getState().rootModal.isVisible))
+          dispatch(closeRootModal())
+        },
+        onRightButtonPress: () => dispatch(closeRootModal()),
+      }),
+    )
   }
-  dispatch(
-    openRootModal({
-      title: t('rootModal.authenticationError.title'),
-      message: t('rootModal.authenticationError.message'),
-      leftButton: t('rootModal.authenticationError.leftButton'),
-      rightButton: t('rootModal.authenticationError.rightButton'),
-      onLeftButtonPress: async () => {
-        // Nobody should begin anything while the log-out waits for a sync.
-        await dispatch(logout(() => getState().rootModal.isVisible))
-        dispatch(closeRootModal())
-      },
-      onRightButtonPress: () => dispatch(closeRootModal()),
-    }),
-  )
-}
 
 export const checkIfUpdateAvailable =
   (latest?: string, extraMessage?: string): Command =>
