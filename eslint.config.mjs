@@ -1,6 +1,7 @@
 import { createNodeResolver, importX } from 'eslint-plugin-import-x'
 import reactHooks from 'eslint-plugin-react-hooks'
 import { dirname, relative, resolve } from 'node:path'
+import { TypeFlags } from 'typescript'
 import typescript from 'typescript-eslint'
 
 /** The folders of src. Each may import from those below it. */
@@ -47,6 +48,19 @@ const importsPointDown = {
   }),
 }
 
+/** `{count && <Row />}` shows a 0, and on phones that ends the application. */
+const noNumberAsElement = {
+  create: ({ report, sourceCode }) => ({
+    'LogicalExpression[operator="&&"][right.type=/^JSX/]'({ left }) {
+      const type = sourceCode.parserServices.getTypeAtLocation(left)
+      const types = type.isUnion() ? type.types : [type]
+      if (types.some(({ flags }) => flags & TypeFlags.NumberLike)) {
+        report({ node: left, message: 'Compare the number, or put it into Boolean(…): a 0 would be shown' })
+      }
+    },
+  }),
+}
+
 const onlyInPlatform = 'Only platform/ knows the device: use or add a module there'
 
 export default typescript.config(
@@ -77,8 +91,10 @@ export default typescript.config(
   { files: ['src/**/*.{ts,tsx}'], ...reactHooks.configs.flat.recommended },
   {
     files: ['src/**/*.{ts,tsx}'],
-    plugins: { local: { rules: { 'imports-point-down': importsPointDown } } },
-    rules: { 'local/imports-point-down': 'error' },
+    plugins: {
+      local: { rules: { 'imports-point-down': importsPointDown, 'no-number-as-element': noNumberAsElement } },
+    },
+    rules: { 'local/imports-point-down': 'error', 'local/no-number-as-element': 'error' },
   },
   {
     files: ['src/**/*.{ts,tsx}'],

@@ -83,7 +83,7 @@ const kinds = {
 export const textOf = (record: ChipRecord) => kinds[record.type].text(record)
 
 const hasNumber = ({ type, is_primary }: ChipRecord) =>
-  type === 'change' || type === 'hair' || type === 'makeup' || (type === 'character' && is_primary)
+  type === 'change' || type === 'hair' || type === 'makeup' || (type === 'character' && Boolean(is_primary))
 
 interface EntityChipProps {
   record: ChipRecord
