@@ -8,10 +8,13 @@ interface Screen {
   options: NativeStackNavigationOptions
 }
 
-/** A form slides up. It isn't a native modal: on iOS no dialog could open above one. */
+/** On iOS a swipe would close it too, with all that was typed. */
+export const closedByButtons = (component: ComponentType): Screen => ({ component, options: { gestureEnabled: false } })
+
+/** A form slides up. It isn't a native modal: dialogs and sheets would lie below one. */
 export const form = (component: ComponentType): Screen => ({
   component,
-  options: { animation: 'slide_from_bottom', gestureDirection: 'vertical' },
+  options: { ...closedByButtons(component).options, animation: 'slide_from_bottom' },
 })
 
 /** The screens of a subject, for each navigator that has some of its routes. */

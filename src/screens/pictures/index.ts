@@ -1,4 +1,4 @@
-import { createStack, form, type ScreensOf } from '../../kit/createStack'
+import { closedByButtons, createStack, form, type ScreensOf } from '../../kit/createStack'
 import type { CameraRoutes, PictureRoutes } from '../../routes/pictures'
 import { AddTags } from './AddTags'
 import { AlbumsScreen, CameraScreen, ChooseDepartmentForPictureScreen, GalleryScreen } from './camera'
@@ -12,8 +12,8 @@ const CameraStack = createStack<CameraRoutes>('Camera', {
   Albums: AlbumsScreen,
   Gallery: GalleryScreen,
   ChooseDepartmentForPicture: ChooseDepartmentForPictureScreen,
-  AddMultiplePictures: AddMultiplePicturesScreen,
-  AddPicture: AddPictureScreen,
+  AddMultiplePictures: closedByButtons(AddMultiplePicturesScreen),
+  AddPicture: closedByButtons(AddPictureScreen),
 })
 
 const photoScreens = { Carousel: form(CarouselScreen), AddTags: form(AddTags) }

@@ -1,4 +1,4 @@
-import { createStack } from '../../kit/createStack'
+import { closedByButtons, createStack } from '../../kit/createStack'
 import type { AuthRoutes } from '../../routes/signIn'
 import { ClaimAccountScreen } from './ClaimAccountScreen'
 import { CreatePinScreen } from './CreatePinScreen'
@@ -12,7 +12,7 @@ export const AuthStack = createStack<AuthRoutes>('SignIn', {
   SignIn: SignInScreen,
   RegisterWithMarlowen: RegisterWithMarlowenScreen,
   ForgotPassword: ForgotPasswordScreen,
-  ForgotPasswordEmailSent: { component: ForgotPasswordEmailSentScreen, options: { gestureEnabled: false } },
+  ForgotPasswordEmailSent: closedByButtons(ForgotPasswordEmailSentScreen),
   NoConnection: NoConnectionScreen,
   CreatePin: CreatePinScreen,
   ClaimAccount: ClaimAccountScreen,
