@@ -35,3 +35,8 @@ declare module '@pendo/agent' {
   }
   export function initialize(options: object): Promise<Agent>
 }
+
+declare module 'rn-pendo-sdk/plugin/build/consts' {
+  /** As Gradle names it. */
+  export const DEFAULT_PENDO_REPO: string
+}
