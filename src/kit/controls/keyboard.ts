@@ -22,9 +22,6 @@ export const besideTheScreen: ViewStyle = {}
 /** For a button inside a field: pressing it leaves the focus where it is. */
 export const keepFocus: PressableProps = {}
 
-/** The next key press goes there. */
-export const takeFocus = (_button: View | null) => {}
-
 /** Whether a swipe turns the page of a tab. */
 export const canSwipeTabs: boolean = true
 

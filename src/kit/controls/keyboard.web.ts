@@ -26,8 +26,6 @@ export const besideTheScreen = { visibility: 'hidden' } as ViewStyle
 
 export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() } as PressableProps
 
-export const takeFocus = (button: View | null) => button?.focus()
-
 // A mouse that selects a text, or a finger that pulls a strip, would turn the page as well.
 export const canSwipeTabs = false
 

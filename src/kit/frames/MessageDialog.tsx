@@ -1,10 +1,11 @@
 import { type Ref, useRef } from 'react'
-import { Modal, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import type { RootModalState } from '../../store/rootModal'
 import { BLACK_TRANSPARENT, BLUE, GRAY_INPUT_BORDER } from '../../text/colours'
 import { Checkbox } from '../controls/buttons'
-import { linkInText, takeFocus } from '../controls/keyboard'
+import { linkInText } from '../controls/keyboard'
+import { Dialog } from './layers'
 import { commonStyles } from './layout'
 import { ZelHeader, ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
@@ -23,15 +24,8 @@ export function MessageDialog(props: MessageDialogProps) {
   // The page has on top what was mounted last, and a dialog may open above a sheet.
   if (!props.isVisible) return null
   return (
-    <Modal
-      // Else the Enter key would tick the checkbox, which comes first.
-      onShow={() => takeFocus(leftButton.current)}
-      onRequestClose={() => {}}
-      animationType="fade"
-      transparent
-      statusBarTranslucent
-      aria-label={props.title}
-    >
+    // Else the Enter key would tick the checkbox, which comes first.
+    <Dialog label={props.title} button={leftButton}>
       <View style={styles.backdrop}>
         <View style={[commonStyles.shadowDark, styles.card, { maxHeight: height - 80 }]}>
           {Boolean(props.title) && (
@@ -43,7 +37,7 @@ export function MessageDialog(props: MessageDialogProps) {
           <Buttons {...props} leftRef={leftButton} />
         </View>
       </View>
-    </Modal>
+    </Dialog>
   )
 }
 

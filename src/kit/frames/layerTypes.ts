@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, RefObject } from 'react'
+import type { View } from 'react-native'
 
 export interface SheetProps {
   isOpen: boolean
@@ -11,5 +12,13 @@ export interface SheetProps {
   /** Takes the whole screen. */
   full?: boolean
   /** Exists only while the sheet is open. */
+  children: ReactNode
+}
+
+export interface DialogProps {
+  /** What a screen reader calls it. */
+  label?: string
+  /** Has the focus at first. */
+  button: RefObject<View | null>
   children: ReactNode
 }

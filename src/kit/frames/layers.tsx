@@ -1,27 +1,60 @@
 import { BottomSheetBackdrop, BottomSheetModal, BottomSheetModalProvider, BottomSheetView } from '@gorhom/bottom-sheet'
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native'
 import { type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react'
-import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { AccessibilityInfo, Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { onBackKey } from '../../platform/device/backKey'
 import { AboveKeyboard } from './AboveKeyboard'
+import { createShown } from './createShown'
 import { ErrorBoundary } from './ErrorBoundary'
 import { commonStyles } from './layout'
-import type { SheetProps } from './layerTypes'
+import type { DialogProps, SheetProps } from './layerTypes'
 
-/** What lies above the screens. Sheets aren't native modals: on iOS no dialog could open above one. */
+const dialog = createShown<ReactNode>()
+
+/**
+ * What lies above the screens. None of it is a native modal: on iOS nothing could open above one, nor while another one
+ * closes.
+ */
 export function Layers({ children }: { children: ReactNode }) {
+  const shown = dialog.useShown()
   return (
-    <GestureHandlerRootView>
-      <BottomSheetModalProvider>{children}</BottomSheetModalProvider>
-    </GestureHandlerRootView>
+    <>
+      <View style={styles.fill} aria-hidden={shown !== null} collapsable={false}>
+        <GestureHandlerRootView>
+          <BottomSheetModalProvider>{children}</BottomSheetModalProvider>
+        </GestureHandlerRootView>
+      </View>
+      {shown !== null && <DialogLayer>{shown}</DialogLayer>}
+    </>
   )
 }
 
 export function TopLayer({ children }: { children: ReactNode }) {
   return (
     <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
+      {children}
+    </View>
+  )
+}
+
+/** One at a time, above all sheets. The back key doesn't close it. */
+export function Dialog({ children }: DialogProps) {
+  useEffect(() => dialog.set(children), [children])
+  useEffect(() => () => dialog.set(null), [])
+  return null
+}
+
+function DialogLayer({ children }: { children: ReactNode }) {
+  const layer = useRef<View>(null)
+  useEffect(() => {
+    Keyboard.dismiss()
+    AccessibilityInfo.sendAccessibilityEvent(layer.current!, 'focus')
+    return onBackKey(() => {})
+  }, [])
+  return (
+    <View ref={layer} style={StyleSheet.absoluteFill} aria-modal>
       {children}
     </View>
   )
@@ -76,7 +109,7 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
         handleComponent={null}
         accessible={false}
       >
-        <View style={styles.tall} aria-label={label}>
+        <View style={styles.fill} aria-label={label}>
           {inside}
         </View>
       </BottomSheetModal>
@@ -95,8 +128,8 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
       backdropComponent={(props) => <BottomSheetBackdrop {...props} appearsOnIndex={0} disappearsOnIndex={-1} />}
     >
       {tall ? (
-        <AboveKeyboard keyboardVerticalOffset={height * 0.15} style={styles.tall}>
-          <View style={[content, styles.tall]} aria-label={label}>
+        <AboveKeyboard keyboardVerticalOffset={height * 0.15} style={styles.fill}>
+          <View style={[content, styles.fill]} aria-label={label}>
             {inside}
           </View>
         </AboveKeyboard>
@@ -108,5 +141,5 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
 }
 
 const styles = StyleSheet.create({
-  tall: { flex: 1 },
+  fill: { flex: 1 },
 })

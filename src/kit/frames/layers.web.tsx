@@ -5,7 +5,7 @@ import { createPortal } from 'react-dom'
 import { BLACK_TRANSPARENT, WHITE } from '../../text/colours'
 import { noFocusRing } from '../controls/keyboard'
 import { commonStyles } from './layout'
-import type { SheetProps } from './layerTypes'
+import type { DialogProps, SheetProps } from './layerTypes'
 
 export const Layers = ({ children }: { children: ReactNode }) => children
 
@@ -13,6 +13,18 @@ export const Layers = ({ children }: { children: ReactNode }) => children
 export function TopLayer({ children }: { children: ReactNode }) {
   return createPortal(<View style={styles.topLayer}>{children}</View>, document.body)
 }
+
+export const Dialog = ({ label, button, children }: DialogProps) => (
+  <Modal
+    onShow={() => button.current?.focus()}
+    onRequestClose={() => {}}
+    animationType="fade"
+    transparent
+    aria-label={label}
+  >
+    {children}
+  </Modal>
+)
 
 /** A finger that moves so far down closes a sheet. */
 const SWIPE = 50
