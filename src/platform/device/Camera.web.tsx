@@ -15,6 +15,9 @@ const QUALITY = 0.92
 /** For a larger picture. */
 const LONGEST_WAIT = 5000
 
+/** Browsers have none that lights with the photo. */
+export const hasFlash: typeof phones.hasFlash = false
+
 export const Camera: typeof phones.Camera = ({ ref, onReady, onFailure, onCode, ...props }: CameraProps) => {
   const frame = useRef<View>(null)
   const canReadCodes = useCodeReader(Boolean(onCode))

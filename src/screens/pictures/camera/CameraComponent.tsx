@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CameraPreview } from '../../../cards/pictures'
 import { commonStyles, Header, Icon, type IconName, showZelToast, Touchable, ZelHeader, ZelText } from '../../../kit'
+import { hasFlash } from '../../../platform/device/Camera'
 import type { CameraHandle, CameraProps } from '../../../platform/device/cameraTypes'
 import { photoLibrary } from '../../../platform/device/photoLibrary'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
@@ -81,12 +82,16 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
           <CameraPreview ref={camera} facing={facing} flash={flash} onClose={onClose}>
             {(isReady) => (
               <View style={styles.controls}>
-                <Control
-                  icon={flash === 'off' ? 'flashOff' : 'flash'}
-                  mark={flash === 'auto' ? 'A' : ''}
-                  label={t(`camera.flash.${flash}`)}
-                  onPress={() => setFlash(NEXT_FLASH[flash])}
-                />
+                {hasFlash ? (
+                  <Control
+                    icon={flash === 'off' ? 'flashOff' : 'flash'}
+                    mark={flash === 'auto' ? 'A' : ''}
+                    label={t(`camera.flash.${flash}`)}
+                    onPress={() => setFlash(NEXT_FLASH[flash])}
+                  />
+                ) : (
+                  <View style={styles.place} />
+                )}
                 <Touchable
                   aria-label={t('camera.takePhoto')}
                   aria-busy={isBusy}
@@ -158,6 +163,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: 36,
   },
+  // The shutter stays in the middle.
+  place: { width: 64 },
   control: {
     width: 64,
     height: 64,
