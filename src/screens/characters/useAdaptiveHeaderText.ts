@@ -15,6 +15,7 @@ export function useAdaptiveHeaderText(name: string) {
     if (nativeEvent.layout.height > ONE_LINE) setTooLong(measured)
   }
 
-  const style: TextStyle = isLong ? { fontSize: 18, flex: 1 } : { fontSize: 24 }
+  // A word that is longer than the line is broken.
+  const style: TextStyle = isLong ? { fontSize: 18, flex: 1 } : { fontSize: 24, flexShrink: 1, minWidth: 0 }
   return { isLong, textProps: { style, numberOfLines: isLong ? 1 : undefined, onLayout } }
 }
