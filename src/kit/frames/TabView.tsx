@@ -32,6 +32,7 @@ export function TabView<Route extends TabRoute<never>>(props: TabViewProps<Route
   return (
     <Pages
       lazy
+      animationEnabled={false}
       swipeEnabled={canSwipeTabs}
       keyboardDismissMode={keyboardOfTabs}
       style={isNeverScrolled}
