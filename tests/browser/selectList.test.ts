@@ -68,6 +68,9 @@ test('several options are chosen with Confirm, and "None" stands alone', async (
   await open(page, /^Scenes: Carla, Cotton$/)
   await expect.poll(ticked).toEqual(['Carla', 'Cotton'])
   await option(page, 'David').click()
-  await page.getByRole('button', { name: 'CONFIRM' }).click()
+  // The way with the keyboard doesn't lead through all options.
+  await searchBox(page).press('Tab')
+  await expect(page.getByRole('button', { name: 'CONFIRM' })).toBeFocused()
+  await page.keyboard.press('Enter')
   await page.getByRole('button', { name: 'Scenes: Carla, Cotton, David' }).waitFor()
 })

@@ -109,32 +109,35 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         value={typed}
         onQueryChange={search}
       />
-      <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>
-        <LongList
-          {...fromTop}
-          data={rows}
-          extraData={[selection, isAdding]}
-          keyExtractor={({ key, option }) => (option ? String(key) : 'added')}
-          keyboardShouldPersistTaps="handled"
-          ItemSeparatorComponent={Separator}
-          ListEmptyComponent={props.options ? <ZelText style={styles.empty}>{t('actions.noOptions')}</ZelText> : null}
-          renderItem={({ item: { key, label, option }, item }) => (
-            <Row
-              role={multiSelect ? 'checkbox' : 'radio'}
-              label={label}
-              isChosen={selection.includes(key)}
-              isFixed={props.disabledToggleList?.includes(key)}
-              isBusy={isAdding && !option}
-              onPress={() => pick(item)}
-            >
-              {(option && props.renderItem?.({ item: option, query })) ?? (
-                <ZelText style={[styles.label, !option && styles.added]}>{label}</ZelText>
-              )}
-            </Row>
-          )}
-        />
+      <View style={styles.upwards}>
+        {/* A keyboard would have to pass thousands of rows to reach it below them. */}
+        {props.multiSelect && <Confirm disabled={options.length === 0} onPress={() => props.onChange(selection)} />}
+        <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>
+          <LongList
+            {...fromTop}
+            data={rows}
+            extraData={[selection, isAdding]}
+            keyExtractor={({ key, option }) => (option ? String(key) : 'added')}
+            keyboardShouldPersistTaps="handled"
+            ItemSeparatorComponent={Separator}
+            ListEmptyComponent={props.options ? <ZelText style={styles.empty}>{t('actions.noOptions')}</ZelText> : null}
+            renderItem={({ item: { key, label, option }, item }) => (
+              <Row
+                role={multiSelect ? 'checkbox' : 'radio'}
+                label={label}
+                isChosen={selection.includes(key)}
+                isFixed={props.disabledToggleList?.includes(key)}
+                isBusy={isAdding && !option}
+                onPress={() => pick(item)}
+              >
+                {(option && props.renderItem?.({ item: option, query })) ?? (
+                  <ZelText style={[styles.label, !option && styles.added]}>{label}</ZelText>
+                )}
+              </Row>
+            )}
+          />
+        </View>
       </View>
-      {props.multiSelect && <Confirm disabled={options.length === 0} onPress={() => props.onChange(selection)} />}
     </View>
   )
 }
@@ -214,6 +217,7 @@ function Confirm({ disabled, onPress }: { disabled: boolean; onPress: () => void
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  upwards: { flex: 1, flexDirection: 'column-reverse' },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
