@@ -8,8 +8,6 @@ export const contact = {
   supportSite: getSetting('SUPPORT_SITE'),
   productSite: getSetting('PRODUCT_SITE'),
   /** addresses */
-  helpCenter: 'https://support.example.com/help-center',
-  missingPhotosArticle: 'https://support.example.com/missing-photos#cloud-icon',
-  appStorePage: 'https://apps.apple.com/app/marlowen',
-  playStorePage: 'https://play.google.com/store/apps/details?id=com.example.marlowen',
+  helpCenter: getSetting('HELP_CENTER_URL'),
+  missingPhotosArticle: getSetting('MISSING_PHOTOS_URL'),
 }

@@ -1,6 +1,6 @@
 import { chromium, type Page } from '@playwright/test'
 import { cpSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
-import { expect, isKept, isReady, test } from './page'
+import { expect, isKept, isReady, openFilm, synchronise, test, typePin } from './page'
 
 const addShow = (page: Page) => page.evaluate(() => testHooks.write('INSERT INTO episodics (api_id) VALUES (7)'))
 const countShows = (page: Page) => page.evaluate(() => testHooks.read('SELECT count(*) AS shows FROM episodics'))
@@ -77,13 +77,9 @@ function failLater() {
   }
 }
 
-test('takes a new build at the next start, while an open page keeps its files', async ({ site, page }, info) => {
-  await page.goto(site.address)
-  await isReady(page)
-  await isKept(page)
-
+/** The server has a new build from now on. Gives the address of the former one's script. */
+async function release(site: { folder: string }, folder: string) {
   const { writeServiceWorker } = await import('../../scripts/build.mjs')
-  const folder = info.outputPath('build')
   cpSync('dist/test', folder, { recursive: true })
   const scripts = '_expo/static/js/web'
   const script = readdirSync(`${folder}/${scripts}`).find((name) => name.startsWith('index'))!
@@ -92,15 +88,36 @@ test('takes a new build at the next start, while an open page keeps its files', 
   writeFileSync(`${folder}/index.html`, index.replace(script, 'index-new.js').replace('<html', '<html id="new"'))
   writeServiceWorker(folder)
   site.folder = folder
+  return `/${scripts}/${script}`
+}
 
+test('takes a new build at the next start, while an open page keeps its files', async ({ site, page }, info) => {
+  await page.goto(site.address)
+  await isReady(page)
+  await isKept(page)
+
+  const script = await release(site, info.outputPath('build'))
   await page.reload()
   await isReady(page)
   await expect.poll(() => page.evaluate(hasNewBuild)).toBe(true)
   await expect(page.locator('#new')).toHaveCount(0)
-  expect(await page.evaluate(async (path) => (await fetch(path)).status, `/${scripts}/${script}`)).toBe(200)
+  expect(await page.evaluate(async (path) => (await fetch(path)).status, script)).toBe(200)
   await page.reload()
   await isReady(page)
   await expect(page.locator('#new')).toHaveCount(1)
+})
+
+test('"Update" opens the new build at once', async ({ site, page }, info) => {
+  await openFilm(page, site.address)
+  await isKept(page)
+  await release(site, info.outputPath('build'))
+  const nothing = { time: new Date(), saveLength: 0, loadLength: 0, save: {}, load: [] }
+  const text = JSON.stringify({ ...nothing, latestVersion: '99' })
+  site.server.controls.answerNext({ route: 'apiv6/sync', status: 200, text })
+  await synchronise(page)
+  await page.getByRole('button', { name: 'Update' }).click()
+  await expect(page.locator('#new')).toHaveCount(1)
+  await typePin(page, 'Enter PIN')
 })
 
 async function hasNewBuild() {

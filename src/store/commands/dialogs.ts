@@ -1,11 +1,10 @@
 import { deviceFacts } from '../../platform/device/deviceFacts'
 import { getNetworkState } from '../../platform/network/network'
-import { isIos } from '../../platform/device/system'
+import { newVersion } from '../../platform/device/newVersion'
 import { logout, refreshAttemptFailed } from '../../sync/user'
 import { PermissionErrorType, type PermissionRefusal } from '../../sync/syncTypes'
 import { BLUE, RED } from '../../text/colours'
 import i18n, { type TextKey } from '../../text/i18n'
-import { goToAppStore } from './links'
 import { closeRootModal, openRootCheckboxModal, openRootModal } from '../rootModal'
 import {
   snoozeUpdateAppVersion,
@@ -227,8 +226,12 @@ const openAppUpdateModal =
       if (snoozedAppVersion === latestVersionNumber) return
       toggleChoice()
     }
-    const store = t(isIos ? 'common.appStore' : 'common.playStore')
-    const message = t('rootModal.updateApp.message', { latestVersionNumber, currentVersionNumber, store })
+    const way = t(`rootModal.updateApp.way.${newVersion.source}`)
+    const message = t('rootModal.updateApp.message', { latestVersionNumber, currentVersionNumber, way })
+    async function update() {
+      await newVersion.prepare()
+      if (getState().rootModal.isVisible) newVersion.open()
+    }
     dispatch(
       openRootCheckboxModal({
         title: t('rootModal.updateApp.title'),
@@ -236,7 +239,7 @@ const openAppUpdateModal =
         leftButton: t('common.close'),
         rightButton: t('rootModal.updateApp.rightButton'),
         rightButtonTextStyle: { color: BLUE },
-        onRightButtonPress: goToAppStore,
+        onRightButtonPress: update,
         checkbox: t('rootModal.updateApp.checkbox'),
         checkedKey: UPDATE_CHOICE,
         onCheckboxPress: toggleChoice,

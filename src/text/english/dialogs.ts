@@ -71,8 +71,12 @@ export const dialogs = {
     updateApp: {
       title: 'An Update is Available!',
       message:
-        'Version {{latestVersionNumber}} is now available. You are on version {{currentVersionNumber}}.\n\n' +
-        'Go to the {{store}} to update now.',
+        'Version {{latestVersionNumber}} is now available. You are on version {{currentVersionNumber}}.\n\n{{way}}',
+      way: {
+        appStore: 'Go to the App Store to update now.',
+        playStore: 'Go to the Google Play Store to update now.',
+        page: 'To update, the page opens anew. Save open forms first.',
+      },
       checkbox: 'Do not show this again until the next update',
       rightButton: 'Update',
     },

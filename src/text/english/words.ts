@@ -124,8 +124,6 @@ export const words = {
     research: 'Research',
     cancel: 'Cancel',
     close: 'Close',
-    appStore: 'App Store',
-    playStore: 'Google Play Store',
     change: 'Change',
     noThanks: 'No Thanks',
     look: 'Look',
