@@ -4,11 +4,10 @@ import type { Picture } from '../entities/pictures'
 import type { Album, PickedPicture } from '../platform/device/photoLibraryTypes'
 import type { PhotoRecord, PictureTag } from '../repositories/pictures'
 
-/** What the user has chosen for one or more photos. */
+/** What the user has chosen for one or more photos. Marks are there only when they were changed. */
 export interface ChosenTags {
   tags: PictureTag[]
-  fitting_research: 0 | 1
-  /** Only when it was changed. */
+  fitting_research?: 0 | 1
   establishing?: 0 | 1
 }
 

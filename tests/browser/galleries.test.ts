@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openFilm, test, toggleDepartments } from './page'
+import { expect, openFilm, read, test, toggleDepartments } from './page'
 
 const bubble = (page: Page, photo: string) => page.getByRole('checkbox', { name: `Select ${photo}` })
 const addTags = (page: Page) => page.getByRole('button', { name: 'Add Tags' }).last()
@@ -40,7 +40,8 @@ test('photos of one department are selected and tagged together, and keep what a
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(2)
 
   await addTags(page).click()
-  // Meanwhile a sync brings a tag for one of them.
+  // Meanwhile a sync brings a tag for one of them, and a mark for the other.
+  await page.evaluate(() => testHooks.write(`UPDATE pictures SET fitting_research = 1 WHERE description = 'Coat'`))
   await page.evaluate(() =>
     testHooks.write(
       `INSERT INTO picture_scenes (id, prod_id, scene_id, picture_id)
@@ -55,9 +56,9 @@ test('photos of one department are selected and tagged together, and keep what a
   await expect(bubble(page, 'Coat')).toHaveCount(0)
   await expect(bubble(page, 'Boots')).toHaveCount(0)
   await bubble(page, 'Wig').waitFor()
-  expect(await page.evaluate(() => testHooks.read("SELECT id FROM picture_scenes WHERE id = 'brought'"))).toHaveLength(
-    1,
-  )
+  expect(await read(page, `SELECT id FROM picture_scenes WHERE id = 'brought'`)).toHaveLength(1)
+  const coat = `SELECT fitting_research FROM pictures WHERE description = 'Coat'`
+  expect(await read(page, coat)).toEqual([{ fitting_research: 1 }])
 
   // The scene has them now: the one that was taken there.
   await page.getByRole('button', { name: 'Scenes' }).last().click()

@@ -9,7 +9,8 @@ export type Chosen = ReturnType<typeof useChosenTags>
 export function useChosenTags(params: AddTagsParams) {
   const { department, mainPhotoDisabled, someEstablishing } = params
   const [tags, setTags] = useState(params.tags ?? [])
-  const [isResearch, setIsResearch] = useState(params.fitting_research === 1)
+  const [wasResearch] = useState(params.fitting_research === 1)
+  const [isResearch, setIsResearch] = useState(wasResearch)
   const [wasEstablishing] = useState(Boolean(params.establishing) || tags.some((tag) => tag.establishing === 1))
   const [isEstablishing, setIsEstablishing] = useState(wasEstablishing)
   const mayResearch = useSelectedDepartmentsWithResearchPermsUnSync().includes(department)
@@ -37,7 +38,7 @@ export function useChosenTags(params: AddTagsParams) {
 
     result: (): ChosenTags => ({
       tags,
-      fitting_research: isResearch ? 1 : 0,
+      ...(isResearch !== wasResearch && { fitting_research: isResearch ? 1 : 0 }),
       ...(isSet && isEstablishing !== wasEstablishing && { establishing: isEstablishing ? 1 : 0 }),
     }),
   }

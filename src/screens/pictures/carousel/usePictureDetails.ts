@@ -57,9 +57,8 @@ export function usePictureDetails(entry: PhotoRecord) {
     /** Before that a change would undo what isn't known yet. */
     isRead: Boolean(row && allTags),
 
-    saveTags: async ({ tags: chosen, fitting_research, establishing }: ChosenTags) => {
-      const isTurned = Boolean(fitting_research) !== isResearch
-      await updateTags(chosen, { establishing, fitting_research: isTurned ? fitting_research : undefined })
+    saveTags: async ({ tags: chosen, ...marks }: ChosenTags) => {
+      await updateTags(chosen, marks)
     },
     makeMainPhoto: (tag: PictureTag) => {
       const marked = tags.map((other) => (other === tag ? { ...tag, main_photo: 1 } : other))
