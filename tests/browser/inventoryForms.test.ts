@@ -134,11 +134,13 @@ test('a prop that is put into a scene is the one that was chosen last, with its 
   expect(await uses()).toEqual([...before.slice(0, 2), lantern, ...before.slice(2)])
 
   await addProp.click()
+  const notes = page.getByLabel('Use Notes')
+  await notes.fill('Wet')
   await choose(page, 'Select Existing Prop', /^Tin mug/)
-  await expect(page.getByLabel('Use Notes')).toHaveValue('On the table')
+  await expect(notes).toHaveValue('On the table\nWet')
   await expect(field(page, 'Used By')).toHaveText(/Whiskers/)
   await newName.pressSequentially('Kite')
-  await expect(page.getByLabel('Use Notes')).toHaveValue('')
+  await expect(notes).toHaveValue('Wet')
   // What can't be read replaces nothing.
   await page.evaluate(() => testHooks.write('ALTER TABLE prop_scenes RENAME TO elsewhere'))
   await choose(page, 'Select Existing Prop', /^Storm lantern/)
@@ -146,7 +148,7 @@ test('a prop that is put into a scene is the one that was chosen last, with its 
   await page.evaluate(() => testHooks.write('ALTER TABLE elsewhere RENAME TO prop_scenes'))
   await expect(newName).toHaveValue('Kite')
   await save(page)
-  const kite = { name: 'Kite', description: '', user: null }
+  const kite = { name: 'Kite', description: 'Wet', user: null }
   expect(await uses()).toEqual([before[0], kite, before[1], lantern, ...before.slice(2)])
 })
 
@@ -250,7 +252,7 @@ test('what others have changed while a form was open stays', async ({ page, site
   await sync()
   await expect.poll(() => read(page, `select id from episodic_items where id = '${jumper.id}'`)).toEqual([])
   await saveButton.click()
-  await page.getByText('An error occurred').waitFor()
+  await page.getByText('This was deleted').waitFor()
   await expect(color).toHaveValue('Moss')
 })
 

@@ -1,4 +1,4 @@
 export { hasNotes, NoteRepository, TEXT_COLUMNS, textOfNote, type NotingDepartment } from './noteRepository'
-export { joinTexts } from './noteTexts'
+export { joinTexts, leaveOutKnown } from './noteTexts'
 export * from './services'
 export * from './unsavedTexts'

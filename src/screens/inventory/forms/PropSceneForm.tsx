@@ -80,9 +80,9 @@ export function PropSceneForm() {
           placeholder: t('propForm.selectExistingPlaceholder'),
           options: answer?.props,
           onSearch: (query) => searchPrInventoryNotInScene(query, episodicId, sceneId),
-          add({ usedBy, episodic_character_id: ownerId }) {
+          add({ usedBy, episodic_character_id: ownerId }, begun) {
             const owner = answer?.cast.some(({ api_id }) => api_id === ownerId) ? [ownerId] : []
-            return { usedBy: [...new Set([...usedBy, ...owner, ...users])] }
+            return { usedBy: [...new Set([...usedBy, ...owner, ...begun.usedBy])] }
           },
         }
       }

@@ -35,7 +35,7 @@ export function SetPieceForm() {
           placeholder: t('setPieceForm.selectExisting'),
           options,
           onSearch: (query) => searchSetInventoryNotInSet(query, episodicId, setId),
-          add: ({ setIds }) => ({ setIds: [...setIds, setId] }),
+          add: ({ setIds }, begun) => ({ setIds: [...new Set([...setIds, ...begun.setIds])] }),
         }
       }
       tags={[{ type: 'set', api_id: setId, title: getSetTitle(set) }]}

@@ -25,7 +25,7 @@ import { useCanEdit } from '../../../store/rights'
 import { InventoryFields } from './InventoryFields'
 import type { ThingKind, ThingTexts } from './thingKinds'
 import { ThingUses } from './ThingUses'
-import { type StoredThing, type ThingValues, useThing } from './useThing'
+import { type ThingInput, type ThingValues, useThing } from './useThing'
 
 interface ThingFormProps extends Pick<HeaderProps, 'title' | 'headerCenter'> {
   kind: ThingKind
@@ -53,8 +53,7 @@ interface ExistingThings {
   placeholder: string
   options?: FoundRecord[]
   onSearch: (query: string) => Promise<FoundRecord[]>
-  /** What the form adds by itself to the one that was chosen. */
-  add: (thing: StoredThing) => ThingValues
+  add: ThingInput['add']
 }
 
 /** The form of a costume item, a prop or a set piece. */

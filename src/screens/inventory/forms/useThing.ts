@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { inventoryFormDefaultValues } from '../../../cards/forms'
 import { type OptionKey, showZelToast, useForm } from '../../../kit'
 import { captureException } from '../../../platform/reporting/errorReporting'
+import { joinTexts, leaveOutKnown } from '../../../repositories/notes'
 import { useReading } from '../../../store/useReading'
 
 /** `setIds` are the sets on which a set piece stands, `usedBy` the characters who use a prop in a scene. */
@@ -10,15 +11,15 @@ const emptyValues = { ...inventoryFormDefaultValues, setIds: [] as OptionKey[], 
 export type ThingValues = Partial<Record<keyof typeof emptyValues, unknown>>
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
-export type StoredThing = { id: string; api_id: number | null; [column: string]: any }
+type StoredThing = { id: string; api_id: number | null; [column: string]: any }
 
-interface ThingInput {
+export interface ThingInput {
   /** None of a new thing. The user can choose a stored one in its place. */
   thingId?: string
   defaultValues?: ThingValues
   read: (id: string) => Promise<object | null>
-  /** What the form adds by itself to the thing that was chosen. */
-  add?: (thing: StoredThing) => ThingValues
+  /** What the form adds by itself to the thing that was chosen. `begun` is what it held for a new one. */
+  add?: (thing: StoredThing, begun: typeof emptyValues) => ThingValues
   /** Told when that can't be read. */
   failure: string
 }
@@ -29,7 +30,9 @@ export function useThing({ thingId, defaultValues, read, add, failure }: ThingIn
   const form = useForm({
     defaultValues: { ...emptyValues, ...defaultValues },
     record: thingId ? { answer, hasFailed } : 'new',
+    fieldOf: { set_id: 'setIds' },
   })
+  const begun = useRef(emptyValues)
   const formerId = form.getFormer()?.id as string | undefined
   const [isWaiting, setIsWaiting] = useState(false)
   /** The last choice counts, whichever is read first. */
@@ -55,16 +58,26 @@ export function useThing({ thingId, defaultValues, read, add, failure }: ThingIn
   }
 
   function fill(thing: StoredThing) {
-    form.reset({ ...thing, existingId: thing.id })
+    if (!formerId) begun.current = form.getValues()
+    refill(thing)
     // Not part of what is stored: it counts as changed.
-    for (const [name, value] of Object.entries(add?.(thing) ?? {})) form.setValue(name as 'existingId', value)
+    for (const [name, value] of Object.entries(add?.(thing, begun.current) ?? {})) {
+      form.setValue(name as 'existingId', value)
+    }
+  }
+
+  /** Typed notes tell how something is used here, whichever it is: they stay, below those that the thing has here. */
+  function refill(thing?: StoredThing) {
+    const typed = leaveOutKnown(form.getValues().useNotes, form.getFormer()?.useNotes ?? '')
+    form.reset(thing && { ...thing, existingId: thing.id })
+    form.setValue('useNotes', joinTexts(thing?.useNotes ?? '', typed))
   }
 
   function startNew() {
     form.clearErrors('existingId')
     if (thingId || !(isWaiting || formerId)) return
     waitFor(null)
-    form.reset()
+    refill()
   }
 
   return { form, id: thingId ?? formerId, isWaiting, choose, startNew }
