@@ -1,6 +1,7 @@
 import { startTransaction } from '../../database'
 import { getSyncId } from '../../entities/entity'
-import { read, write } from '../rows'
+import { ScriptLocation } from '../../entities/scenesAndCharacters'
+import { findRow, read, write } from '../rows'
 import { CharactersSearchRepository } from '../search'
 import { CastRepository } from './castRepository'
 import { findOrAddLocation } from '../scriptLocations'
@@ -28,8 +29,8 @@ interface SceneEdit {
   changes: SceneUpdates
   /** The name as the form showed it, in capitals. */
   shownName: string
-  /** Only when the user has changed it. */
-  place?: { name: string; int_ext: number | null }
+  /** What the user has changed of the location. */
+  place: { name?: string; int_ext?: number | null }
   episodicId: number
 }
 
@@ -37,9 +38,14 @@ interface SceneEdit {
 export const saveSceneEdit = ({ changes, shownName, place, episodicId }: SceneEdit, userId: number) =>
   startTransaction(async (manager) => {
     const scenes = new SceneRepository(manager)
-    const updates = { ...changes }
-    if (place) updates.scene_location_id = getSyncId(await findOrAddLocation(manager, place, episodicId, userId))
     const stored = await scenes.getSceneById(changes.api_id)
+    const updates = { ...changes }
+    if (place.name !== undefined || place.int_ext !== undefined) {
+      const former = await findRow(manager, ScriptLocation, stored?.scene_location_id)
+      const { name = former?.name?.trim().toUpperCase() ?? '', int_ext = former?.int_ext ?? null } = place
+      const location = await findOrAddLocation(manager, { name, int_ext }, episodicId, userId)
+      Object.assign(updates, { scene_location_id: getSyncId(location), int_ext })
+    }
     if (stored?.name?.toUpperCase() === shownName) updates.name ??= shownName
     await scenes.updateScene(updates, userId)
   })

@@ -64,8 +64,7 @@ export function EditSceneScreen() {
   const { field } = form
 
   async function save({ int_ext, location, ...changes }: Changes<typeof form>) {
-    const values = form.getValues()
-    const shownName = values.name.trim()
+    const shownName = form.getValues().name.trim()
     if (!shownName) {
       const message = t('screens.EditSceneView.senceNumberRequired')
       return form.setError('name', { type: 'oneRequired', message })
@@ -73,8 +72,7 @@ export function EditSceneScreen() {
     const { description } = changes
     // A text from the scene's view that still waits must not follow that of the form.
     if (description !== undefined) await waiting.store()
-    const isMoved = int_ext !== undefined || location !== undefined
-    const place = isMoved ? { name: values.location ?? '', int_ext: values.int_ext } : undefined
+    const place = { name: location === null ? '' : location, int_ext }
     await saveSceneEdit({ changes: { ...changes, api_id: sceneId }, shownName, place, episodicId }, userId)
     if (description !== undefined) waiting.replace(description)
     await dispatch(listSavedScene(sceneId))
