@@ -1,4 +1,5 @@
-import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME } from '../src/entities/exchangedTypes'
+import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME, TYPES_BY_TABLE } from '../src/entities/exchangedTypes'
+import { targetOf } from '../src/entities/references'
 import { serverColumns } from '../src/sync/download/serverColumns'
 
 /** A column that holds the id of a row of another table. */
@@ -9,44 +10,6 @@ export interface Reference {
   /** The devices refuse null here: a row can't be without the thing that it refers to. */
   readonly required: boolean
 }
-
-/** Without tables, the column means the same wherever it stands. */
-const TARGETS: [column: string, target: string, tables?: string[]][] = [
-  ['perm_id', 'permissions'],
-  ['prod_id', 'productions'],
-  ['scene_id', 'scenes'],
-  ['scene_location_id', 'script_locations'],
-  ['char_id', 'characters'],
-  ['char_scene_id', 'char_scenes'],
-  ['episodic_character_id', 'episodic_characters'],
-  ['episodic_actor_id', 'episodic_actors'],
-  ['picture_id', 'pictures'],
-  ['change_id', 'changes', ['change_scenes', 'change_episodic_items', 'cm_change_pictures']],
-  ['change_id', 'ha_changes', ['ha_change_scenes', 'ha_look_pictures']],
-  ['change_id', 'mu_changes', ['mu_change_scenes', 'mu_look_pictures']],
-  ['episodic_item_id', 'episodic_items'],
-  ['episodic_prop_id', 'episodic_props'],
-  ['prop_scene_id', 'prop_scenes'],
-  ['set_id', 'sets'],
-  ['set_piece_id', 'set_pieces'],
-  ['category_id', 'cm_categories', ['episodic_items']],
-  ['category_id', 'prop_categories', ['episodic_props']],
-  ['category_id', 'set_piece_types', ['set_pieces']],
-  ['status_id', 'cm_statuses', ['episodic_items']],
-  ['status_id', 'prop_statuses', ['episodic_props']],
-  ['status_id', 'set_piece_statuses', ['set_pieces']],
-  ['status_color_id', 'prop_status_colors'],
-  ['prop_status_color_id', 'prop_status_colors'],
-  ['storage_location_id', 'cm_storage_locations', ['episodic_items', 'cm_wrap_boxes']],
-  ['storage_location_id', 'prop_storage_locations', ['episodic_props', 'pr_wrap_boxes']],
-  ['storage_location_id', 'set_storage_locations', ['set_pieces', 'set_wrap_boxes']],
-  ['cm_wrap_box_id', 'cm_wrap_boxes'],
-  ['pr_wrap_box_id', 'pr_wrap_boxes'],
-  ['set_piece_wrap_box_id', 'set_wrap_boxes'],
-  ['vendor_id', 'vendors'],
-  ['contact_address_id', 'contact_addresses'],
-  ['country_ref_id', 'ref_countries'],
-]
 
 /** Columns that may be null, in all tables or in one. */
 const OPTIONAL = new Set([
@@ -95,14 +58,11 @@ const emptyRows = new Map(
 export const createRow = (type: SyncedType, id: number) => ({ id, ...emptyRows.get(type) })
 
 const references: Reference[] = TYPES.flatMap((type) =>
-  TARGETS.filter(([column, , tables]) => {
-    return columnsOf(type).includes(column) && (!tables || tables.includes(type.tableName))
-  }).map(([column, target]) => ({
-    type,
-    column,
-    target: TYPES.find(({ tableName }) => tableName === target)!,
-    required: !OPTIONAL.has(column) && !OPTIONAL.has(`${type.tableName}.${column}`),
-  })),
+  columnsOf(type).flatMap((column) => {
+    const target = TYPES_BY_TABLE.get(targetOf(type.tableName, column) ?? '')
+    const required = !OPTIONAL.has(column) && !OPTIONAL.has(`${type.tableName}.${column}`)
+    return target ? { type, column, target, required } : []
+  }),
 )
 
 const groupBy = (key: 'type' | 'target') =>

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native'
+import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { HeaderProps } from '../frames/Header'
 import { ScreenWithHeaderNoScroll } from '../frames/Screen'
@@ -28,6 +29,7 @@ export function PickerScreen<Option = SelectOption>(props: PickerScreenProps<Opt
       await onSave(keys)
       close()
     } catch (error) {
+      if (isFormError(error)) return showZelToast(error.message)
       captureException(error)
       showZelToast(failure)
     }

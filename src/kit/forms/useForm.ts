@@ -81,10 +81,14 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
       captureException(error)
       return showZelToast(failure)
     }
-    const { fieldCanonicalName: column, type, message } = error
+    const { fieldCanonicalName: column, type, message, value } = error
     const name = fieldOf?.[column] ?? column
-    if (name in defaultValues) form.setError(name, { type, message })
-    else showZelToast(message)
+    if (!(name in defaultValues)) return showZelToast(message)
+    // The list no longer shows what is gone: nobody could take its tick away.
+    const chosen: unknown = form.getValues(name)
+    const remaining = Array.isArray(chosen) && chosen.filter((key) => key !== value)
+    if (remaining) form.setValue(name, remaining)
+    form.setError(name, { type, message })
   }
 
   /**

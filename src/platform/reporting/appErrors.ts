@@ -34,6 +34,8 @@ export class FormError extends named('FormError') {
     message: string,
     readonly fieldCanonicalName: string,
     readonly type?: string,
+    /** What the field can't hold. */
+    readonly value?: unknown,
   ) {
     super(message)
   }

@@ -3,7 +3,7 @@ import type { EntityRecord } from '../../entities/entity'
 import { EpisodicActor } from '../../entities/people'
 import { actorCompare } from '../../text/orderings'
 import { NoteRepository } from '../notes'
-import { changeRow } from '../rows'
+import { changeRow, existing } from '../rows'
 import { isReferredToBy } from '../sql/references'
 
 /** An actor as the forms hold it, with what hair and makeup keep in rows of their own. */
@@ -70,8 +70,7 @@ export class ActorRepository {
   /** Fails when the device has no such actor. */
   async update(userId: number, actor: ActorRecord) {
     const { h_stylist, wig_size, m_artist } = actor
-    const saved = await changeRow(this.manager, EpisodicActor, actor.api_id, actor, userId)
-    if (!saved) throw new Error(`There is no actor ${actor.api_id}`)
+    const saved = existing(await changeRow(this.manager, EpisodicActor, actor.api_id, actor, userId))
     const notes = new NoteRepository(this.manager)
     const kept = await notes.getNewest('actor', actor.api_id, ['HA', 'MU'])
     const { episodic_id } = saved

@@ -66,5 +66,5 @@ test('the form writes what was changed, to the rows of hair and makeup too', asy
   await actors.updateEpisodicActor(USER, { api_id: ANNA, wig_size: 'S' })
   const both = { h_stylist: 'Kim', wig_size: 'S' }
   expect(await readAll('ha_episodic_actors')).toMatchObject([both, both])
-  await expect(actors.updateEpisodicActor(USER, { api_id: 99 })).rejects.toThrow('99')
+  await expect(actors.updateEpisodicActor(USER, { api_id: 99 })).rejects.toThrow('was deleted')
 })

@@ -5,7 +5,7 @@ import { EpisodicCharacter } from '../../entities/scenesAndCharacters'
 import { characterCompare } from '../../text/orderings'
 import { NoteRepository } from '../notes'
 import { ThumbnailRepository } from '../pictures'
-import { changeRow } from '../rows'
+import { changeRow, existing } from '../rows'
 import { selectCast, selectCharactersIn } from '../sql/cast'
 import { getEpisodicCharNumSelect, getTraditionalEpisodicCharNumSelect } from '../sql/characterNumbers'
 import { selectPropUsers } from '../sql/inventoryUses'
@@ -115,8 +115,7 @@ export class EpisodicCharacterRepository {
     chosenProdIds: readonly number[],
   ): Promise<void> {
     const { api_id, char_num, first_name, description, gender, episodic_actor_id, approx_age } = details
-    const stored = await this.getEpisodicCharacterById(api_id)
-    if (!stored) throw new Error(`There is no character ${api_id}`)
+    const stored = existing(await this.getEpisodicCharacterById(api_id))
     // Of a character that is numbered by production the form knows only "MULTI".
     const number = stored.char_num_by_prod ? null : char_num === undefined ? stored.char_num : char_num
     const fields = { first_name, description, gender, episodic_actor_id, approx_age }

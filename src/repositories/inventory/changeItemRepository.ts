@@ -6,7 +6,7 @@ import { getSyncId } from '../../entities/entity'
 import type { Episodic } from '../../entities/shows'
 import { characterCompare, changeCompare, compareEpisodeNumber } from '../../text/orderings'
 import { DeletedRepository } from '../deletions'
-import { addRow, findRow, type RowId } from '../rows'
+import { addRow, existing, findRow, type RowId } from '../rows'
 import {
   getEpisodicCharNumSelect,
   getTraditionalEpisodicCharNumSelect,
@@ -28,8 +28,7 @@ export class ChangeItemRepository {
     { id, api_id }: Pick<Change, 'id' | 'api_id'>,
     itemIds: readonly RowId[],
   ): Promise<ChangeEpisodicItem[]> {
-    const change = await findRow(this.manager, Change, id ?? api_id)
-    if (!change) throw new Error(`There is no change ${id ?? api_id}`)
+    const change = existing(await findRow(this.manager, Change, id ?? api_id))
     const created = []
     let place = await this.getLastPlace(change)
     for (const itemId of itemIds) {

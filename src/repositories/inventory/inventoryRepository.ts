@@ -4,7 +4,7 @@ import type { Columns, EntityRecord, MobileCreatable } from '../../entities/enti
 import { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
 import { linkPictures } from '../pictures'
-import { addRow, changeRow, findRow, type RowClass, type RowId } from '../rows'
+import { addRow, changeRow, existing, findRow, type RowClass, type RowId } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
 import { getCharNumSelectByEpChar } from '../sql/characterNumbers'
 import type { KnownIds } from '../sql/references'
@@ -53,9 +53,7 @@ export class InventoryRepository<
 
   /** Fails when it is gone: the form that is open for it keeps what was typed. */
   async update(userId: number, fields: EntityRecord<C> & { id: RowId }): Promise<Thing> {
-    const thing = await this.change(userId, fields)
-    if (!thing) throw new Error(`There is no row ${fields.id} in ${this.kind.Entity.table}`)
-    return thing
+    return existing(await this.change(userId, fields))
   }
 
   /** Gives nothing when it is gone. */

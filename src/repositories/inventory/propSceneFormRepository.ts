@@ -1,6 +1,8 @@
 import type { EntityManager } from '../../database'
 import type { EpisodicProp } from '../../entities/departments/inventory'
 import { PropScene, PropSceneCharScene } from '../../entities/departments/inventoryLinks'
+import { FormError } from '../../platform/reporting/appErrors'
+import i18n from '../../text/i18n'
 import { DeletedRepository } from '../deletions'
 import { joinTexts } from '../notes'
 import { linkPictures } from '../pictures'
@@ -80,7 +82,7 @@ async function savePropScene(
   const propScenes = new PropSceneRepository(manager)
   const [shown] = await propScenes.getAll(sceneId, prop)
   if (!shown) {
-    if (id) throw new Error(`Prop ${prop.id} is no longer in scene ${sceneId}`)
+    if (id) throw new FormError(i18n.t('propForm.taken'), 'id')
     return propScenes.create(userId, { api_id: sceneId, prod_id }, prop, description)
   }
   const [former, typed] = [shown.description ?? '', description ?? '']

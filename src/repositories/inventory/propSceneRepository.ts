@@ -2,7 +2,7 @@ import type { EntityManager } from '../../database'
 import { EpisodicProp } from '../../entities/departments/inventory'
 import { PropScene, PropSceneCharScene } from '../../entities/departments/inventoryLinks'
 import { getSyncId } from '../../entities/entity'
-import { Character, type CharScene, Scene } from '../../entities/scenesAndCharacters'
+import { Character, type CharScene, type Scene } from '../../entities/scenesAndCharacters'
 import { DeletedRepository } from '../deletions'
 import { addRow, findRow, hasId, type RowId } from '../rows'
 import { selectCast } from '../sql/cast'
@@ -27,9 +27,7 @@ export class PropSceneRepository {
     return created
   }
 
-  /** Fails when somebody has deleted the scene meanwhile: the notes would go with it. */
-  async create(userId: number, { api_id, prod_id }: Place, prop: EpisodicProp, description?: string | null) {
-    if (!(await findRow(this.manager, Scene, api_id))) throw new Error(`There is no scene ${api_id}`)
+  create(userId: number, { api_id, prod_id }: Place, prop: EpisodicProp, description?: string | null) {
     const fields = { scene_id: api_id, prod_id, episodic_prop_id: prop.getSyncId(), description }
     return addRow(this.manager, PropScene, fields, userId)
   }

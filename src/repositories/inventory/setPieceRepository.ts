@@ -1,7 +1,7 @@
 import type { EntityManager } from '../../database'
 import { SetPiece } from '../../entities/departments/inventory'
 import { setNumberNameCompare } from '../../text/orderings'
-import type { RowId } from '../rows'
+import { existing, type RowId } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
 import { piecesOnSet } from '../sql/inventoryUses'
 import { isReferenceTo } from '../sql/references'
@@ -37,8 +37,8 @@ export class SetPieceRepository extends InventoryRepository<Columns, SetPiece, '
 
   /** Fails when the piece is gone. */
   async createOrUpdate({ userId, episodicId, setPiece, untaggedPictures, ...sets }: PieceForm) {
-    const [piece, setPiecePictures] = await this.save(episodicId, userId, setPiece, untaggedPictures)
-    if (!piece) throw new Error(`There is no set piece ${setPiece.id}`)
+    const [saved, setPiecePictures] = await this.save(episodicId, userId, setPiece, untaggedPictures)
+    const piece = existing(saved)
     const setPieceSets = sets.setIds ? await this.moveTo(userId, episodicId, piece, sets.setIds, sets.formerSetIds) : []
     return { setPiece: piece, setPieceSets, setPiecePictures }
   }

@@ -1,7 +1,6 @@
 import type { InferResult } from 'kysely'
 import type { Change } from '../../entities/departments/looks'
 import type { EntityRecord, StoredRow } from '../../entities/entity'
-import { Character } from '../../entities/scenesAndCharacters'
 import type { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
 import { linkPictures, mainPhotoFirst, unlinkPictures } from '../pictures'
@@ -35,9 +34,6 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
   /** Fails with a `FormError` when the character has a look of this name in the production. */
   async create(fields: NameInProduction & { description?: string | null }, userId: number): Promise<Change> {
     const { description, ...name } = fields
-    if (!(await findRow(this.manager, Character, name.char_id))) {
-      throw new Error(`The character ${name.char_id} has left the production`)
-    }
     await this.refuseDuplicate(name)
     return addRow(this.manager, this.kind.Look, { ...name, [this.tables.description]: description }, userId)
   }

@@ -27,6 +27,7 @@ beforeEach(() =>
     ['characters', { id: 'zoe', api_id: ZOE, prod_id: SERIES, episodic_character_id: 1 }],
     ['characters', { id: 'ada', api_id: ADA, prod_id: SERIES, episodic_character_id: 2 }],
     ['characters', { id: 'film', api_id: 63, prod_id: FEATURE, episodic_character_id: 2 }],
+    ['scenes', { id: 'scene', api_id: SCENE, prod_id: SERIES }],
     ['pictures', { id: 'photo', api_id: 9, episodic_id: 1 }],
     ['pictures', { id: 'main', episodic_id: 1 }],
   ]),
@@ -160,7 +161,7 @@ test('notes are saved to a row without a local id, and nobody who has left gets 
 
   await startTransaction((manager) => manager.query('DELETE FROM characters WHERE api_id = ?', [ADA]))
   const late = changeSceneService.saveChangeSceneForm({ ...form, charId: ADA, newChangeNum: '2' })
-  await expect(late).rejects.toThrow('has left the production')
+  await expect(late).rejects.toThrow('was deleted')
   expect(await readAll('changes')).toHaveLength(1)
 })
 

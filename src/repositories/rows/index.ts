@@ -1,3 +1,3 @@
 export { hasId, type RowId } from '../sql/references'
-export { addRow, changeRow, findRow, type RowClass } from './rows'
+export { addRow, changeRow, existing, findRow, type RowClass } from './rows'
 export { read, write } from './services'

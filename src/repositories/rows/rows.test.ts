@@ -33,6 +33,16 @@ test('a row that is gone is not added again', async () => {
   expect(await readAll('episodic_items')).toHaveLength(1)
 })
 
+test('a row can not begin to refer to what is gone, and goes on with what it had', async () => {
+  await startTransaction((manager) => manager.query(`UPDATE episodic_items SET vendor_id = 'gone', quantity = 1`))
+  const refusal = { fieldCanonicalName: 'vendor_id', message: expect.stringContaining('vendor was deleted') }
+  await expect(change('coat', { name: 'cape', vendor_id: '8' }, 5)).rejects.toMatchObject(refusal)
+  const item = { episodic_id: 1, name: 'hat', vendor_id: 'gone' }
+  await expect(startTransaction((manager) => addRow(manager, EpisodicItem, item, 5))).rejects.toMatchObject(refusal)
+  expect(await change('coat', { name: 'cape', vendor_id: 'gone' }, 5)).toMatchObject({ name: 'cape' })
+  expect(await change('coat', { vendor_id: null }, 5)).toMatchObject({ vendor_id: null })
+})
+
 test('a row of an old database gets its local id with the first change', async () => {
   const row = await startTransaction((manager) => changeRow(manager, Change, 4, { change_num: '1A' }, 5))
   expect(row).toMatchObject({ id: expect.stringMatching(/^.{36}$/), api_id: 4, change_num: '1A' })

@@ -1,9 +1,12 @@
 import { sql, type SqlBool } from 'kysely'
-import type { EntityManager } from '../../database'
+import { entitiesByTable, type EntityManager } from '../../database'
 import { type Columns, type EntityRecord, toStored } from '../../entities/entity'
+import { targetOf } from '../../entities/references'
 import { changedBy, createdBy } from '../../entities/stamps'
-import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import { FormError } from '../../platform/reporting/appErrors'
+import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { randomUUID } from '../../platform/uuid'
+import i18n, { type TextKey } from '../../text/i18n'
 import { SearchRepository } from '../search'
 import { hasId, type RowId } from '../sql/references'
 
@@ -35,6 +38,35 @@ export async function findRow<C extends Columns, Row>(
   return row ? new Entity(row as EntityRecord<C>) : null
 }
 
+/**
+ * Fails with a `FormError` when the row is about to refer to what was deleted: the server would drop the reference, or the
+ * whole row. A reference that it has had before stays as it is.
+ */
+async function refuseDeleted(manager: EntityManager, table: string, values: SqlRow, former: object = {}) {
+  for (const [column, id] of Object.entries(values)) {
+    const target = targetOf(table, column)
+    const isNew = String(id) !== String((former as SqlRow)[column])
+    if (!target || !id || !isNew || (await isStored(manager, target, id))) continue
+    const thing = i18n.t(`references.${column}` as TextKey)
+    throw new FormError(i18n.t('errors.deleted', { thing }), column, 'deleted', id)
+  }
+}
+
+async function isStored({ db }: EntityManager, table: string, id: SqlValue): Promise<boolean> {
+  // Users get the things of all productions, but only the productions that are open to them.
+  if (table === 'productions') return true
+  const rows = db.selectFrom(`${table as 'pictures'} as row`).select('row.api_id')
+  const hasLocalId = 'id' in entitiesByTable.get(table)!.columns
+  const found = rows.where((eb) => (hasLocalId ? hasId(eb, 'row', id as RowId) : eb('row.api_id', '=', Number(id))))
+  return Boolean(await found.executeTakeFirst())
+}
+
+/** For the record of a form, which others may have deleted while it was open. */
+export function existing<Row>(row: Row | null): Row {
+  if (!row) throw new FormError(i18n.t('errors.gone'), 'id')
+  return row
+}
+
 /** Adds a row. The ids of the fields are left out: they may be those of a row that was deleted meanwhile. */
 export async function addRow<C extends Columns, Row extends { id: string }>(
   manager: EntityManager,
@@ -42,6 +74,7 @@ export async function addRow<C extends Columns, Row extends { id: string }>(
   fields: EntityRecord<C>,
   userId: number,
 ): Promise<Row> {
+  await refuseDeleted(manager, Entity.table, toStored(Entity, fields))
   const row = await manager.save(new Entity({ ...fields, id: undefined, api_id: null, ...createdBy(userId) }))
   await manager.getCustomRepository(SearchRepository).afterInsert(Entity.table, [row.id], [])
   return row
@@ -59,7 +92,11 @@ export async function changeRow<C extends Columns, Row extends { id: string; api
   userId: number,
   { alwaysStamped = false } = {},
 ): Promise<Row | null> {
-  const values = Object.entries(toStored(Entity, fields)).filter(([name]) => !OWN_COLUMNS.includes(name))
+  const former = await findRow(manager, Entity, id)
+  if (!former) return null
+  const stored = toStored(Entity, fields)
+  await refuseDeleted(manager, Entity.table, stored, former)
+  const values = Object.entries(stored).filter(([name]) => !OWN_COLUMNS.includes(name))
   const differs = sql.join(
     [sql.lit(alwaysStamped), ...values.map(([name, value]) => sql`${sql.ref(name)} is not ${value}`)],
     sql` or `,

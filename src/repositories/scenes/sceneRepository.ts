@@ -4,7 +4,7 @@ import type { EntityRecord, StoredRow } from '../../entities/entity'
 import { Scene } from '../../entities/scenesAndCharacters'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
-import { changeRow } from '../rows'
+import { changeRow, existing } from '../rows'
 import { selectScenesOf } from '../sql/cast'
 import { getCharNumSelect, isTraditionalEpisodic } from '../sql/characterNumbers'
 import { type LookDepartment, lookTablesOf } from '../sql/lookTables'
@@ -50,8 +50,7 @@ export class SceneRepository {
 
   /** Fails when the device has no such scene. */
   async updateScene(updates: SceneUpdates, userId: number): Promise<void> {
-    const scene = await changeRow(this.manager, Scene, updates.api_id, updates, userId)
-    if (!scene) throw new Error(`There is no scene ${updates.api_id}`)
+    existing(await changeRow(this.manager, Scene, updates.api_id, updates, userId))
   }
 
   /** The scenes that a character is in, each with the character's row and number there. */

@@ -87,7 +87,7 @@ describe('writing', () => {
   })
 
   test('fails as a whole', async () => {
-    await expect(UpdateScene({ api_id: 999, name: 'x' }, USER)).rejects.toThrow('999')
+    await expect(UpdateScene({ api_id: 999, name: 'x' }, USER)).rejects.toThrow('was deleted')
     vi.spyOn(SearchRepository.prototype, 'afterUpdate').mockRejectedValueOnce(new Error('no room'))
     await expect(UpdateScene({ api_id: 200, name: 'x' }, USER)).rejects.toThrow('no room')
     expect((await stored(200)).name).toBe('1')

@@ -107,6 +107,7 @@ export const forms = {
     viewTitle: 'View Prop',
     addTitle: 'Add Prop to',
     error: 'An error occurred.',
+    taken: 'This prop was taken out of the scene. Copy what you still need before you go back.',
     noWrapBoxes: 'Prop not in any wrap boxes',
     removeConfirm: 'Are you sure you want to remove {{propName}} from Scene {{sceneNumber}}?',
     usedBy: 'Used By',
@@ -241,6 +242,8 @@ export const forms = {
   },
   errors: {
     defaultErrorName: 'This field',
+    gone: 'This was deleted. Copy what you still need before you go back.',
+    deleted: 'The {{thing}} was deleted. Please choose another one.',
     notSaved: 'This could not be saved. Please try again.',
     textNotSaved: 'Your text could not be saved yet. It is kept here, and saved as you type on.',
     maxLength: '{{errorName}} cannot be longer than {{maxLength}} characters',

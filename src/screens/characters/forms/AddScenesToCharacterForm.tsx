@@ -62,7 +62,10 @@ function OfEpisode({ epChar }: { epChar: EpChar }) {
   const episodes = useFormattedEpisodicIds()
   const sort = useSortAsListed()
   const save = useSaveScenes(epChar)
-  const form = useForm({ defaultValues: { prodId: null, sceneIds: [] as number[] } })
+  const form = useForm({
+    defaultValues: { prodId: null, sceneIds: [] as number[] },
+    fieldOf: { scene_id: 'sceneIds' },
+  })
   const prodId: number | null = form.watch('prodId')
   const { answer: scenes } = useReading(
     async () => (prodId ? getUnusedScenesForEpCharAndSelectedProds(epChar.api_id!, [prodId], episodic) : []),

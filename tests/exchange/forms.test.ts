@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { readStory, startDevices, startWithShow } from './device'
+
+const USER = 1
+const SHOW = 1
+
+test('two people each correct one half of a scene’s location: both halves count, also in the scene’s own column', async () => {
+  const [one, other] = await startDevices()
+  const { scenes } = await readStory(one)
+  const scene = scenes['101.1']!
+  const form = { changes: { api_id: scene }, shownName: '1', episodicId: SHOW }
+  await one.client.saveSceneEdit({ ...form, place: { name: 'BOATHOUSE' } }, USER)
+  await one.sync()
+  await other.sync()
+  // The form was opened before that sync.
+  await other.client.saveSceneEdit({ ...form, place: { int_ext: 4 } }, USER)
+  await other.sync()
+  await one.sync()
+  for (const { client } of [one, other]) {
+    expect(await client.getSceneById(scene)).toMatchObject({ location: 'BOATHOUSE', intExt: 'EXT/INT', int_ext: 4 })
+  }
+  await one.client.saveSceneEdit({ ...form, place: { name: '' } }, USER)
+  expect(await one.client.getSceneById(scene)).toMatchObject({ location: '', intExt: 'EXT/INT', int_ext: 4 })
+})
+
+test('what a form is about to refer to was deleted by others: it is told so, and nothing is written', async () => {
+  const device = await startWithShow()
+  const { client, server } = device
+  const { characters, episodes, scenes } = await readStory(device)
+  const scene = scenes['101.1']!
+  const [zoe, ada, prodId] = [characters['Zoë']!, characters.Ada!, episodes['101']!]
+  const [row] = await device.read(
+    `SELECT api_id FROM characters WHERE episodic_character_id = ${zoe} AND prod_id = ${prodId}`,
+  )
+  const actor = (await client.getEpCharById(ada))!.episodic_actor_id!
+  const gone = [
+    ['Scenes', scene],
+    ['EpisodicActors', 1 + Number(actor === 1)],
+    ['Sets', 3],
+    ['EpisodicCharacters', characters['Young Finn']!],
+  ] as const
+  for (const [name, id] of gone) server.controls.deleteRow({ class: name, id })
+  await device.sync()
+
+  const prop = await client.episodicPropService.createProp(USER, { name: 'Kite', episodic_character_id: ada }, SHOW)
+  const form = { prodId, userId: USER, newChangeNum: '77', description: 'wet' }
+  const place = { userId: USER, episodicId: SHOW }
+  const saves: [thing: string, save: () => Promise<unknown>][] = [
+    ['scene', () => client.assignScenesToCharacters(USER, [ada], scene, prodId)],
+    [
+      'scene',
+      () =>
+        client.changeSceneService.saveChangeSceneForm({
+          ...form,
+          charId: row!.api_id as number,
+          sceneId: scene,
+          existingChangeId: null,
+        }),
+    ],
+    [
+      'scene',
+      () =>
+        client.propSceneService.savePropSceneForm(SHOW, USER, { prod_id: prodId }, { name: 'Oar' }, undefined, scene),
+    ],
+    ['actor', () => client.updateCharsInProds({ api_id: ada, episodic_actor_id: gone[1][1] }, [], USER, [])],
+    [
+      'character',
+      () => client.episodicPropService.updateProp(USER, { id: prop.id, episodic_character_id: gone[3][1] }),
+    ],
+    [
+      'set',
+      () => client.setPieceService.createOrUpdateSetPiece({ ...place, setPiece: { name: 'Oar' }, setIds: [1, 3] }),
+    ],
+  ]
+  for (const [thing, save] of saves) await expect(save()).rejects.toThrow(`The ${thing} was deleted`)
+  expect(await client.getEpCharById(ada)).toMatchObject({ episodic_actor_id: actor })
+  expect(await client.episodicPropService.getEpisodicPropById(prop.id)).toMatchObject({ episodic_character_id: ada })
+  expect(
+    await device.read(
+      `SELECT name FROM set_pieces WHERE name = 'Oar' UNION SELECT name FROM episodic_props WHERE name = 'Oar'`,
+    ),
+  ).toEqual([])
+  expect(await device.read(`SELECT id FROM changes WHERE change_num = '77'`)).toEqual([])
+})
