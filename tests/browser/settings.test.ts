@@ -10,7 +10,7 @@ const checkbox = (page: Page, name: string) => page.getByRole('checkbox', { name
 async function forEachSetting(page: Page, callback: (name: string) => Promise<void>) {
   const screens = {
     'Work offline': ['Enable work offline mode'],
-    'Photo syncing': ['Use full-size images', 'Sync photos on Wi-Fi only'],
+    'Photo syncing': ['Use full-size images'],
     'Date format': ['DD/MM/YYYY'],
   }
   await button(page, 'Settings').click()

@@ -1,5 +1,5 @@
-import { deviceType, DeviceType } from 'expo-device'
 import { addNetworkStateListener, getNetworkStateAsync, NetworkStateType } from 'expo-network'
+import { Platform } from 'react-native'
 
 /** As far as the device can tell: whether the server answers is another matter. */
 export interface NetworkState {
@@ -39,10 +39,10 @@ function tell(state: NetworkState) {
 /** `npm start` serves the page and plays its server on the same computer, which needs no network for that. */
 const isServedHere = globalThis.document?.location.hostname === '127.0.0.1'
 
-/** Browsers don't tell the type of a connection: that of a computer counts as Wi-Fi. */
+/** Browsers don't tell Wi-Fi from other networks: there each counts as Wi-Fi. */
+export const canTellWifi = Platform.OS !== 'web'
+
 function read({ isConnected, type }: Awaited<ReturnType<typeof getNetworkStateAsync>>): NetworkState {
-  if (isServedHere) return { isConnected: true, type: 'wifi' }
-  const isWifi =
-    type === NetworkStateType.WIFI || (type === NetworkStateType.UNKNOWN && deviceType === DeviceType.DESKTOP)
-  return { isConnected: Boolean(isConnected), type: isWifi ? 'wifi' : 'other' }
+  const isWifi = !canTellWifi || type === NetworkStateType.WIFI
+  return { isConnected: Boolean(isConnected) || isServedHere, type: isWifi ? 'wifi' : 'other' }
 }

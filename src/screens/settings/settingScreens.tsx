@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Checkbox, ScrollScreenLayout, ZelText } from '../../kit'
+import { canTellWifi } from '../../platform/network/network'
 import type { HomeRoutes } from '../../routes'
 import { useAppDispatch, useAppSelector, useDateFormat } from '../../store/accessors'
 import * as settings from '../../store/choices/settings'
@@ -24,8 +25,12 @@ export function PhotoSyncingSettingScreen() {
     <SettingScreen title={t('screens.photoSyncingSettingScreen.title')}>
       <Switch name="photoSyncFullSizeEnabled" text={t('screens.photoSyncingSettingScreen.checkboxFullSizeImageText')} />
       <Explanation>{t('screens.photoSyncingSettingScreen.descriptionFullSizeImage')}</Explanation>
-      <Switch name="photoSyncWifiEnabled" text={t('screens.photoSyncingSettingScreen.checkboxWifiZelText')} />
-      <Explanation>{t('screens.photoSyncingSettingScreen.descriptionWifiSync')}</Explanation>
+      {canTellWifi && (
+        <>
+          <Switch name="photoSyncWifiEnabled" text={t('screens.photoSyncingSettingScreen.checkboxWifiZelText')} />
+          <Explanation>{t('screens.photoSyncingSettingScreen.descriptionWifiSync')}</Explanation>
+        </>
+      )}
     </SettingScreen>
   )
 }
