@@ -3,7 +3,7 @@ import { fillDatabase } from '../../../tests/database'
 import { startTransaction } from '../../database'
 import { login } from '../../sync/user'
 import type { ServerUser } from '../../sync/server/authApi'
-import { hydrateEpisodicData, selectEpisodic } from './hydration'
+import { hydrateEpisodicData, hydrateStoreFromDb, selectEpisodic } from './hydration'
 import { createScriptLocationThunk } from '../lists/scriptLocations'
 import { store } from '../store'
 import { createVendorThunk } from '../lists/vendors'
@@ -22,7 +22,7 @@ test.each([
   expect(listed()).toEqual([id])
 })
 
-test('a show that a sync has closed for changes is closed at once', async () => {
+test('a show that was closed for changes is closed at once, and one that was taken away is gone', async () => {
   await fillDatabase([
     ['episodics', { api_id: 1, read_only: 1 }],
     ['permissions', { api_id: 2, user_id: 7, episodic_id: 1 }],
@@ -30,4 +30,8 @@ test('a show that a sync has closed for changes is closed at once', async () => 
   store.dispatch(login({ id: 7 } as ServerUser, { accessToken: '', expiresOn: '', refreshToken: '' }))
   await store.dispatch(hydrateEpisodicData(1, { Episodics: true }))
   expect(store.getState().episodics).toMatchObject({ 1: { read_only: 1 } })
+
+  await startTransaction((manager) => manager.query('DELETE FROM permissions'))
+  await store.dispatch(hydrateStoreFromDb())
+  expect(store.getState().episodics).toEqual({})
 })

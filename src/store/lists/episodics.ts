@@ -21,7 +21,7 @@ const getProductionsByEpisodicSuccess = createAction(
 export const selectProductions = createAction<number[]>('SELECT_PRODUCTIONS')
 
 export function episodicsReducer(state: ById<Episodic> = {}, action: UnknownAction): ById<Episodic> {
-  if (createListEpisodicsSuccessAction.match(action)) return { ...state, ...byId(action.payload) }
+  if (createListEpisodicsSuccessAction.match(action)) return byId(action.payload)
   if (markEpisodicSynced.match(action)) {
     const episodic = state[action.payload]
     return episodic ? { ...state, [action.payload]: new Episodic({ ...episodic, synced: 1 }) } : state
