@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSavingOnLeave, useSendingLeftTexts } from '../cards'
+import { useSavingOnLeave, useSendingLeftTexts, useTellingLostNotes } from '../cards'
 import { besideTheScreen } from '../kit/controls/keyboard'
 import { createStack } from '../kit/createStack'
 import type { MainRoutes } from '../routes'
@@ -17,6 +17,7 @@ export function MainStack() {
   const isResetting = useAppSelector(getResettingSearch)
   useSavingOnLeave()
   useSendingLeftTexts()
+  useTellingLostNotes()
   return (
     <View style={styles.fill}>
       <View style={[styles.fill, isResetting && besideTheScreen]}>

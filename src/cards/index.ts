@@ -24,5 +24,6 @@ export {
   NoteBox,
   useSavingOnLeave,
   useSendingLeftTexts,
+  useTellingLostNotes,
   useUnsavedText,
 } from './notes'

@@ -5,6 +5,7 @@ import { DATABASE_FILE } from '../platform/storage/sqliteTypes'
 import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
 import { indexStatements } from './indexes'
+import { lostNoteStatements } from './lostNotes'
 import { waitingPhotoStatements } from './waitingPhotos'
 
 let opened: Promise<Connection> | undefined
@@ -25,7 +26,7 @@ async function connect(): Promise<Connection> {
   try {
     await database.run('PRAGMA foreign_keys = off')
     await runMigrations(database, migrationList)
-    await database.batch([['BEGIN'], ...indexStatements, ...waitingPhotoStatements, ['COMMIT']])
+    await database.batch([['BEGIN'], ...indexStatements, ...waitingPhotoStatements, ...lostNoteStatements, ['COMMIT']])
     await database.run('PRAGMA foreign_keys = on')
     return new Connection(database, () => {
       for (const listener of changeListeners) listener()

@@ -16,10 +16,12 @@ export function saveServerIds(save: Record<string, unknown>, sent: SentChanges, 
   return startTransaction(async (manager) => {
     // A row may have to make room for another one of the same server id while others refer to it.
     await manager.query('PRAGMA defer_foreign_keys = ON')
-    for (const [className, acknowledgements] of Object.entries(save)) {
-      const type = TYPES_BY_CLASS_NAME.get(className)
-      if (type) await fixIds(manager, type, acknowledgements as Acknowledgement[], sent, userId)
-    }
+    await sent.notes.keepDuring(manager, async () => {
+      for (const [className, acknowledgements] of Object.entries(save)) {
+        const type = TYPES_BY_CLASS_NAME.get(className)
+        if (type) await fixIds(manager, type, acknowledgements as Acknowledgement[], sent, userId)
+      }
+    })
   })
 }
 
@@ -43,7 +45,9 @@ export type ChangedClasses = Record<string, boolean>
 /** Stores what the server has sent of a show: all of it, or, after a failure, nothing. */
 export async function loadEpisodic(load: Load): Promise<ChangedClasses> {
   const pictures = new PictureChanges(load.watermarked, load.userId)
-  const changed = await startTransaction((manager) => applyLoad(manager, load, pictures))
+  const changed = await startTransaction((manager) =>
+    load.sent.notes.keepDuring(manager, () => applyLoad(manager, load, pictures)),
+  )
   await pictures.changeFiles()
   return changed
 }

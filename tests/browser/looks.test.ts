@@ -10,6 +10,7 @@ import {
   synchronise,
   test,
   toggleDepartments,
+  typePin,
 } from './page'
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).last().click()
@@ -314,6 +315,50 @@ test('notes that are stored late reach their scene, and close no other form', as
   await expect(notes).toHaveValue('Cap in the pocket')
   await button(page, 'SAVE').click()
   await expect.poll(stored).toHaveLength(2)
+})
+
+test('notes whose scene a colleague takes away are shown until their author has read them', async ({
+  site,
+  page,
+  context,
+}) => {
+  const { deleteRow, set } = site.server.controls
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openSeries(page, site.address, ['101'])
+  await openLook(page, 'Changes', 'Ch. 1')
+  await openTab(page, 'Scenes')
+  const noteOn = (scene: string) => page.getByRole('textbox', { name: `Notes on scene ${scene}` })
+  await noteOn('101.2A').fill('Scarf knotted')
+  const stored = () => read(page, `SELECT api_id FROM change_scenes WHERE description = 'Scarf knotted'`)
+  await expect.poll(stored).toHaveLength(1)
+  const [worn] = await stored()
+  deleteRow({ class: 'ChangeScenes', id: worn!.api_id as number })
+  set({ notices: { message: { title: 'News', body: 'Lunch at one' } } })
+  await synchronise(page)
+  await page.getByRole('dialog', { name: 'News' }).waitFor()
+  await button(page, 'OK').click()
+  const dialog = page.getByRole('dialog', { name: 'Notes Deleted' })
+  await dialog.waitFor()
+  set({ notices: {} })
+
+  await page.reload()
+  await typePin(page, 'Enter PIN')
+  await expect(dialog).toContainText(/Ch. 1 - Zoë - Ep. 101, Sc. 101.2A\s*Scarf knotted/)
+  await button(page, 'Copy').click()
+  await button(page, 'Copied').waitFor()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/Sc. 101.2A\nScarf knotted$/)
+  await button(page, 'OK').click()
+
+  // This one still waits to be stored.
+  await openLook(page, 'Changes', 'Ch. 1')
+  await openTab(page, 'Scenes')
+  await noteOn('101.1').fill('Hood up')
+  await page.evaluate(() => testHooks.write('DELETE FROM change_scenes'))
+  await expect(dialog).toContainText(/Sc. 101.1\s*Hood up/)
+  await expect(dialog).not.toContainText('Scarf')
+  await button(page, 'OK').click()
+  await expect.poll(() => read(page, 'SELECT * FROM lost_notes')).toEqual([])
+  await expect(dialog).toHaveCount(0)
 })
 
 test('looks are stepped through by name, and what a colleague notes on one meanwhile stays', async ({ site, page }) => {

@@ -5,16 +5,16 @@ import { textAt, type TextPlace } from './savedTexts'
 
 const USER = 9
 
-test.each<[TextPlace, gone?: string]>([
+test.each<[TextPlace, ...gone: string[]]>([
   [['sceneDescription', 5], 'scenes'],
   [['sceneNote', 5, 'CM'], 'scenes'],
-  [['characterNote', 100, 'HA', 1]],
-  [['actorNote', 200, 'MU', 1]],
+  [['characterNote', 100, 'HA', 1], 'ha_episodic_characters', 'characters', 'episodic_characters'],
+  [['actorNote', 200, 'MU', 1], 'mu_episodic_actors', 'episodic_actors'],
   [['setNote', 7, 10, 1], 'set_prods'],
   [['lookDescription', 'change', 'CM'], 'changes'],
   [['wearNotes', 'worn', 'CM'], 'change_scenes'],
   [['photoDescription', 'photo'], 'pictures'],
-])('%j: what is stored is read there, and nobody types for nothing once it is gone', async (place, gone) => {
+])('%j: what is stored is read there, and nobody types for nothing once it is gone', async (place, ...gone) => {
   await fillDatabase([
     ['episodics', { api_id: 1 }],
     ['productions', { api_id: 10, episodic_id: 1 }],
@@ -32,10 +32,9 @@ test.each<[TextPlace, gone?: string]>([
   const save = (typed: string) =>
     text.save({ text: typed, former: '', userId: USER, dispatch: async () => {} } as never)
   expect(await text.read()).toBeNull()
-  await save('Wet')
+  expect(await save('Wet')).toBe(true)
   expect(await text.read()).toBe('Wet')
-  if (!gone) return
-  await startTransaction((manager) => manager.query(`DELETE FROM ${gone}`))
+  await startTransaction((manager) => manager.batch(gone.map((table) => [`DELETE FROM ${table}`, []])))
   expect(await text.read()).toBeUndefined()
-  await expect(save('Wet boots')).rejects.toThrow()
+  expect(await save('Wet boots')).toBe(false)
 })

@@ -8,6 +8,8 @@ import { getWearNotes } from '../../repositories/looks'
 import {
   getNewestNotes,
   getSetNotesBySetIdAndProdIds,
+  getThingName,
+  type NotedThing,
   type NotingDepartment,
   saveDepartmentNoteForCharacter,
   saveDepartmentNoteForScene,
@@ -40,14 +42,17 @@ const saveActorNote = {
 const readNote =
   (kind: 'scene' | 'character' | 'actor') =>
   async (thingId: number, department: NotingDepartment, _episodicId?: number) =>
-    textOfNote(department, (await getNewestNotes(kind, thingId, [department]))[department])
+    (await getThingName(kind, thingId)) === undefined
+      ? undefined
+      : textOfNote(department, (await getNewestNotes(kind, thingId, [department]))[department])
 
 /**
- * The texts that save themselves: what is stored, undefined when its record is gone, and how another text gets there. Both
- * are given the same ids.
+ * The texts that save themselves: what they are on, what is stored, undefined when its record is gone, and how another text
+ * gets there. Both are given the same ids.
  */
 const TEXTS = {
   sceneDescription: {
+    thing: 'scene',
     read: async (sceneId: number) => (await getSceneById(sceneId))?.description,
     async save({ text, userId, dispatch }: Typed, sceneId: number) {
       await UpdateScene({ api_id: sceneId, description: text }, userId)
@@ -55,12 +60,13 @@ const TEXTS = {
     },
   },
   sceneNote: {
-    read: async (sceneId: number, department: NotingDepartment) =>
-      (await getSceneById(sceneId)) ? readNote('scene')(sceneId, department) : undefined,
+    thing: 'scene',
+    read: readNote('scene'),
     save: ({ text, former, userId }: Typed, sceneId: number, department: NotingDepartment) =>
       saveDepartmentNoteForScene(sceneId, department, userId, text, former),
   },
   characterNote: {
+    thing: 'character',
     read: readNote('character'),
     save: (
       { text, former, userId }: Typed,
@@ -70,6 +76,7 @@ const TEXTS = {
     ) => saveDepartmentNoteForCharacter({ episodicCharacterId, episodicId, department, note: text, former, userId }),
   },
   actorNote: {
+    thing: 'actor',
     read: readNote('actor'),
     save: (
       { text, former, userId }: Typed,
@@ -86,12 +93,14 @@ const TEXTS = {
       }),
   },
   setNote: {
+    thing: 'set',
     read: async (setId: number, productionId: number, _episodicId: number) =>
       (await getSetNotesBySetIdAndProdIds(setId, [productionId]))[0]?.note,
     save: ({ text, former, userId }: Typed, set_id: number, prod_id: number, episodicId: number) =>
       saveSetNoteNote(userId, { set_id, prod_id }, text, episodicId, former),
   },
   lookDescription: {
+    thing: 'look',
     read: async (lookId: string, department: LookDepartment) =>
       (await LOOK_SCREENS[department].readForView(lookId))?.description,
     save: ({ text, userId }: Typed, lookId: string, department: LookDepartment) =>
@@ -99,11 +108,13 @@ const TEXTS = {
   },
   /** On a look in a scene: on the cards of its view, and in the form of the scene. */
   wearNotes: {
+    thing: 'worn',
     read: getWearNotes,
     save: ({ text, userId }: Typed, linkId: string, department: LookDepartment) =>
       LOOK_SCREENS[department].saveWearNotes(linkId, text, userId),
   },
   photoDescription: {
+    thing: 'photo',
     read: async (pictureId: string) => (await getPicture(pictureId))?.description,
     save: ({ text, userId }: Typed, pictureId: string) =>
       savePictureDescription({ pictureId, userId, description: text }),
@@ -116,18 +127,23 @@ type Texts = typeof TEXTS
 export type TextPlace = { [Name in keyof Texts]: readonly [Name, ...Parameters<Texts[Name]['read']>] }[keyof Texts]
 
 interface AnyText {
+  thing: NotedThing
   read: (...ids: readonly unknown[]) => Promise<string | null | undefined>
   save: (typed: Typed, ...ids: readonly unknown[]) => Promise<unknown>
 }
 
 export function textAt([name, ...ids]: TextPlace) {
-  const { read, save } = TEXTS[name] as unknown as AnyText
+  const { thing, read, save } = TEXTS[name] as unknown as AnyText
+  const isThere = async () => (await read(...ids)) !== undefined
   return {
+    /** The name of what the text is on. */
+    readThing: () => getThingName(thing, ...(ids as [id: string | number, department?: string])),
     read: () => read(...ids),
-    async save(typed: Typed) {
+    /** Answers whether the text is stored. It isn't when others have deleted its record, whose view stays open. */
+    async save(typed: Typed): Promise<boolean> {
+      if (!(await isThere())) return false
       await save(typed, ...ids)
-      // Its view stays open when others have deleted it.
-      if ((await read(...ids)) === undefined) throw new Error('What the text belongs to is gone')
+      return isThere()
     },
   }
 }

@@ -7,6 +7,7 @@ import { captureException } from '../../platform/reporting/errorReporting'
 import {
   getLeftPlaces,
   getUnsavedText,
+  keepLostNote,
   keepText,
   replaceText,
   storeAllTexts,
@@ -29,7 +30,11 @@ function useSaving() {
   const userId = useUserId()!
   const dispatch = useAppDispatch()
   return (place: TextPlace) => ({
-    save: (text: string, former: string) => textAt(place).save({ text, former, userId, dispatch }),
+    async save(text: string, former: string, thing = '') {
+      const isStored = await textAt(place).save({ text, former, userId, dispatch })
+      if (!isStored && text) await keepLostNote(userId, { thing, note: text })
+    },
+    readThing: textAt(place).readThing,
     tellFailure: () => showZelToast(t('errors.textNotSaved')),
   })
 }
@@ -107,8 +112,7 @@ export function useSendingLeftTexts() {
     const left = getLeftPlaces()
     for (const key of left) {
       const [owner, ...place] = JSON.parse(key) as [number, ...TextPlace]
-      const present = owner === userId ? await textAt(place).read() : undefined
-      if (present !== undefined) takeUpLeftText(key, present ?? '', saving(place))
+      if (owner === userId) takeUpLeftText(key, (await textAt(place).read()) ?? '', saving(place))
     }
     if (getLeftPlaces().length === left.length) return
     await storeAllTexts()

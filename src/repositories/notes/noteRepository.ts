@@ -59,7 +59,7 @@ const tableOf = (kind: Kind, department: NotingDepartment) =>
 
 /** Those on a set are kept by production. */
 const SET_NOTES = noteTable(SetNote, ['set_id', 'prod_id'], 'note')
-const ALL_TABLES = [
+export const NOTE_TABLES = [
   SET_NOTES,
   ...(Object.keys(NOTES) as Kind[]).flatMap((kind) =>
     (Object.keys(TEXT_COLUMNS) as NotingDepartment[]).map((department) => tableOf(kind, department)),
@@ -171,7 +171,7 @@ export class NoteRepository {
    * the rows of a table that the device has just got.
    */
   async joinArrived(userId: number, listArrived: (table: string) => readonly number[]): Promise<void> {
-    for (const table of ALL_TABLES) {
+    for (const table of NOTE_TABLES) {
       const arrived = new Set<number | null>(listArrived(table.Entity.table))
       for (const note of await this.findMeetings(table, [...arrived])) await this.join(table, note, arrived, userId)
     }

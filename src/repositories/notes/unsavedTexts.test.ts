@@ -21,20 +21,25 @@ afterEach(async () => {
 function makeBox(place: string, text: string) {
   const box = {
     text,
-    open: () => takeUpLeftText(place, box.text, { save, tellFailure: box.tellFailure }),
+    open: () => takeUpLeftText(place, box.text, { save, readThing, tellFailure: box.tellFailure }),
     saved: [] as string[],
     /** From which each of them went on. */
     formers: [] as string[],
+    thing: 'Sc. 5' as string | undefined,
+    /** What the last save was told of that. */
+    namedThing: undefined as string | undefined,
     queue: () => Promise.resolve(),
     tellFailure: vi.fn(),
     type(next: string) {
       const former = box.text
       box.text = next
-      keepText(place, next, former, { save, tellFailure: box.tellFailure })
+      keepText(place, next, former, { save, readThing, tellFailure: box.tellFailure })
     },
   }
-  async function save(typed: string, former: string) {
+  const readThing = async () => box.thing
+  async function save(typed: string, former: string, thing?: string) {
     await box.queue()
+    box.namedThing = thing
     box.saved.push(typed)
     box.formers.push(former)
   }
@@ -156,4 +161,12 @@ test('what waits when the application ends is there again at the next start', as
     expect(box.saved).toEqual(text === stored ? [] : [text])
     expect(entries.get('unsavedTexts')).toBe('{}')
   }
+
+  await start(waiting)
+  const box = makeBox('note', '')
+  // What it was on is gone.
+  box.thing = undefined
+  box.open()
+  await pause()
+  expect([box.saved, box.namedThing]).toEqual([['Wet boots'], 'Sc. 5'])
 })

@@ -5,8 +5,11 @@ import { joinTexts, leaveOutKnown } from './noteTexts'
 
 // Texts that save themselves. They lie outside the database until it has them: a page that is closed can't wait for that.
 
-/** `former` is the text from which the user went on: another one that is stored by now came from elsewhere. */
-type SaveText = (text: string, former: string) => unknown
+/**
+ * `former` is the text from which the user went on: another one that is stored by now came from elsewhere. `thing` tells what
+ * the text is on, which may be gone.
+ */
+type SaveText = (text: string, former: string, thing?: string) => unknown
 
 interface Typed {
   text: string
@@ -14,10 +17,13 @@ interface Typed {
   former: string
   /** What the database has, or is being given. Unknown after a failure. */
   stored?: string
+  /** The name of what the text is on, as it was when the user began to type. */
+  thing?: string
 }
 
 interface Saving {
   save: SaveText
+  readThing: () => Promise<string | undefined>
   /** Tells the user once that it isn't stored. */
   tellFailure: () => void
   /** How long the user types nothing before the text is stored, in milliseconds. */
@@ -58,6 +64,7 @@ export const getUnsavedText = (place: string) => places.get(place)?.text
 export function keepText(place: string, text: string, former: string, saving: Saving) {
   const begun = { text, ...saving, former, stored: former, saving: Promise.resolve(), hasFailed: false }
   const unsaved: Unsaved = Object.assign(places.get(place) ?? begun, { text, ...saving })
+  if (!places.has(place)) nameThing(unsaved).catch(captureException)
   places.set(place, unsaved)
   unsaved.waitingSince ??= Date.now()
   const longest = unsaved.waitingSince + LONGEST_WAIT - Date.now()
@@ -67,6 +74,11 @@ export function keepText(place: string, text: string, former: string, saving: Sa
   tellAll()
 }
 
+async function nameThing(unsaved: Unsaved) {
+  unsaved.thing = (await unsaved.readThing()) ?? unsaved.thing
+  keepForNextStart()
+}
+
 /** Stores at once what waits there. After a failure the text stays unsaved until the next try. */
 export async function storeText(place: string) {
   const unsaved = places.get(place)
@@ -74,11 +86,11 @@ export async function storeText(place: string) {
   clearTimeout(unsaved.timer)
   unsaved.waitingSince = undefined
   unsaved.saving = unsaved.saving.then(async () => {
-    const { text, former, stored, save } = unsaved
+    const { text, former, stored, thing, save } = unsaved
     if (text !== stored) {
       unsaved.stored = text
       try {
-        await save(text, former)
+        await save(text, former, thing)
         unsaved.former = text
         unsaved.hasFailed = false
       } catch (error) {
@@ -125,7 +137,9 @@ function keepForNextStart() {
   inTurn(() => {
     isToBeKept = false
     const waiting = [...places].filter(([, { text, former, stored }]) => text !== former || text !== stored)
-    const kept = waiting.map(([place, { text, former, stored }]) => [place, { text, former, stored }] as const)
+    const kept = waiting.map(
+      ([place, { text, former, stored, thing }]) => [place, { text, former, stored, thing }] as const,
+    )
     return quickStorage.set(ENTRY, JSON.stringify(Object.fromEntries([...left, ...kept])))
   }).catch(captureException)
 }
@@ -146,6 +160,7 @@ export function takeUpLeftText(place: string, present: string, saving: Saving) {
   const isUntouched = [typed.former, typed.stored].some((text) => text?.trim() === present.trim())
   const text = isUntouched ? typed.text : joinTexts(leaveOutKnown(present, typed.former), typed.text)
   keepText(place, text, present, saving)
+  places.get(place)!.thing ??= typed.thing
 }
 
 export function forgetTexts(): Promise<void> {

@@ -1,11 +1,14 @@
+import { clipboard } from '../../platform/device/clipboard'
 import { deviceFacts } from '../../platform/device/deviceFacts'
 import { getNetworkState } from '../../platform/network/network'
 import { newVersion } from '../../platform/device/newVersion'
+import type { LostNote } from '../../repositories/notes'
 import { logout, refreshAttemptFailed } from '../../sync/user'
 import { PermissionErrorType, type PermissionRefusal } from '../../sync/syncTypes'
 import { BLUE, RED } from '../../text/colours'
 import i18n, { type TextKey } from '../../text/i18n'
-import { closeRootModal, openRootCheckboxModal, openRootModal } from '../rootModal'
+import { joined } from '../../text/joined'
+import { asUnasked, closeRootModal, openRootCheckboxModal, openRootModal } from '../rootModal'
 import {
   snoozeUpdateAppVersion,
   toggleCheckboxSetting,
@@ -57,6 +60,25 @@ export const openSyncErrorModalForPictureFilePathNoFound = (showClickableMesssag
     message: t('rootModal.imageUrlNoFound.message'),
     showClickableMesssageLink,
   })
+
+/** It comes by itself. To close it is up to `onRead`. */
+export const openLostNotesModal =
+  (notes: readonly LostNote[], onRead: () => void): Command =>
+  (dispatch) => {
+    const text = notes.map(({ thing, note }) => joined('\n', thing, note)).join('\n\n')
+    const dialog = (copyButton: string) =>
+      openRootModal({
+        title: t('rootModal.lostNotes.title'),
+        message: `${t('rootModal.lostNotes.message')}\n\n${text}`,
+        rightButton: copyButton,
+        onLeftButtonPress: onRead,
+        async onRightButtonPress() {
+          await clipboard.write(text)
+          dispatch(dialog(t('rootModal.lostNotes.copied')))
+        },
+      })
+    dispatch(asUnasked(dialog(t('rootModal.lostNotes.copy'))))
+  }
 
 export const openUnSyncAlert = (message: string) =>
   openRootModal({ title: t('rootModal.syncAlert.title').toUpperCase(), message })

@@ -2,6 +2,7 @@ import { timeTransformer } from '../../entities/columnTransformers'
 import { SYNC_SAVE_TYPES, type SyncedType, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
 import { type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
 import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
+import { UnsentNotes } from '../../repositories/notes'
 import { serverColumns } from '../download/serverColumns'
 
 /** The rows of one type that the user has changed, or the user's deletions, as the database holds them. */
@@ -85,6 +86,7 @@ const CONVERSIONS: Record<string, (row: SqlRow) => SqlRow> = {
  * the server stores hold the same values.
  */
 export class SentChanges {
+  readonly notes = new UnsentNotes()
   private readonly tables: Map<string, Map<string, SqlRow>>
 
   constructor(entries: readonly ChangeSetEntry[]) {

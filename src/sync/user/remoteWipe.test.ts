@@ -15,7 +15,7 @@ test('what a sync reads while the device is wiped is not taken for something to 
 })
 
 test('a wipe takes what somebody is typing too', async () => {
-  keepText('note', 'Wet boots', '', { save: () => {}, tellFailure: () => {} })
+  keepText('note', 'Wet boots', '', { save: () => {}, readThing: async () => undefined, tellFailure: () => {} })
   await expect.poll(() => entries.get('unsavedTexts')).toContain('Wet boots')
   await remoteWipe()
   expect(entries.has('unsavedTexts')).toBe(false)

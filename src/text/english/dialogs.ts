@@ -116,6 +116,14 @@ export const dialogs = {
         'Please make sure you have an internet connection and try again. ' +
         `If the problem persists, contact ${contact.supportMail}`,
     },
+    lostNotes: {
+      title: 'Notes Deleted',
+      message:
+        'What you wrote these notes on was deleted, or closed to you, before the others got them. ' +
+        'Copy them if you still need them.',
+      copy: 'Copy',
+      copied: 'Copied',
+    },
     syncAlert: {
       title: 'Sync Alert',
       message: 'You must sync your device to make updates to ({{characterName}}) in ({{episodics}})',

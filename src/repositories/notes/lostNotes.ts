@@ -1,0 +1,127 @@
+import { type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
+import type { Statement } from '../../platform/storage/sqliteTypes'
+import { lookTablesOf } from '../sql/lookTables'
+import { NOTE_TABLES } from './noteRepository'
+import { joinTexts } from './noteTexts'
+import { type NotedThing, readThingName } from './things'
+
+// A sync deletes rows in which notes may have been written since the last one. Their author can read and copy them here.
+
+export interface LostNote {
+  /** The name of what it was on. */
+  thing: string
+  note: string
+}
+
+export async function getLostNotes(userId: number): Promise<LostNote[]> {
+  const rows = await (
+    await getManager()
+  ).query('SELECT thing, note FROM lost_notes WHERE user_id = ? ORDER BY thing', [userId])
+  return rows as unknown as LostNote[]
+}
+
+/** Who goes on typing there loses more of the same note. */
+async function addLostNote(manager: EntityManager, userId: number, { thing, note }: LostNote): Promise<void> {
+  const [former] = await manager.query('SELECT note FROM lost_notes WHERE user_id = ? AND thing = ?', [userId, thing])
+  const all = former ? joinTexts(former.note as string, note) : note
+  await manager.query('INSERT OR REPLACE INTO lost_notes VALUES (?, ?, ?)', [userId, thing, all])
+}
+
+export const keepLostNote = (userId: number, note: LostNote) =>
+  startTransaction((manager) => addLostNote(manager, userId, note))
+
+/** The user has read them. What has been added since stays. */
+export const forgetLostNotes = (userId: number, notes: readonly LostNote[]) =>
+  startTransaction((manager) =>
+    manager.batch(
+      notes.map(({ thing, note }): Statement => [
+        'DELETE FROM lost_notes WHERE user_id = ? AND thing = ? AND note = ?',
+        [userId, thing, note],
+      ]),
+    ),
+  )
+
+interface NoteTable {
+  table: string
+  text: string
+  kind: NotedThing
+  /** The column with the id of what the note is on. */
+  id: string
+  department?: string
+}
+
+const KINDS: Record<string, NotedThing> = {
+  scene_id: 'scene',
+  episodic_character_id: 'character',
+  episodic_actor_id: 'actor',
+  set_id: 'set',
+}
+
+const TABLES: readonly NoteTable[] = [
+  { table: 'scenes', text: 'description', kind: 'scene', id: 'api_id' },
+  { table: 'pictures', text: 'description', kind: 'photo', id: 'id' },
+  ...(['CM', 'HA', 'MU'] as const).flatMap((department): NoteTable[] => {
+    const { changes, scenes, description: text } = lookTablesOf(department)
+    return [
+      { table: changes, text, kind: 'look', id: 'id', department },
+      { table: scenes, text, kind: 'worn', id: 'id', department },
+    ]
+  }),
+  ...NOTE_TABLES.map(({ Entity, place: [id], text }) => ({ table: Entity.table, text, kind: KINDS[id!]!, id: id! })),
+]
+
+interface UnsentNote extends LostNote {
+  table: string
+  id: string | null
+  api_id: number | null
+  userId: number
+}
+
+/** The notes that a sync sends, and those that are written meanwhile. */
+export class UnsentNotes {
+  private notes: readonly UnsentNote[] = []
+
+  /** Does work that may delete their rows, and keeps what goes with these. */
+  async keepDuring<T>(manager: EntityManager, work: () => Promise<T>): Promise<T> {
+    // What the user has deleted since is no loss.
+    const [known] = await divide(manager, this.notes)
+    const notes = [...known, ...(await readUnsent(manager))]
+    const result = await work()
+    const [here, lost] = await divide(manager, notes)
+    for (const note of lost) await addLostNote(manager, note.userId, note)
+    this.notes = here
+    return result
+  }
+}
+
+async function readUnsent(manager: EntityManager): Promise<UnsentNote[]> {
+  const lists = await sqlBatch(
+    manager,
+    TABLES.map(({ table, text, id }): Statement => [
+      `SELECT id, api_id, dirty AS userId, ${text} AS note, ${id} AS thingId FROM ${table}
+       WHERE dirty IS NOT NULL AND ${text} <> ''`,
+      [],
+    ]),
+  )
+  const notes: UnsentNote[] = []
+  for (const [index, { table, kind, department }] of TABLES.entries()) {
+    for (const { thingId, ...row } of lists[index]!) {
+      const thing = thingId && (await readThingName(manager, kind, thingId as string | number, department))
+      notes.push({ ...(row as unknown as UnsentNote), table, thing: thing || '' })
+    }
+  }
+  return notes
+}
+
+/** Those whose rows are there, and the others. */
+async function divide(manager: EntityManager, notes: readonly UnsentNote[]): Promise<[UnsentNote[], UnsentNote[]]> {
+  const found = await sqlBatch(
+    manager,
+    notes.map(({ table, id, api_id }): Statement => [
+      `SELECT 1 FROM ${table} WHERE id = ? OR api_id = ?`,
+      [id, api_id],
+    ]),
+  )
+  const isHere = (_: UnsentNote, index: number) => found[index]!.length > 0
+  return [notes.filter(isHere), notes.filter((note, index) => !isHere(note, index))]
+}
