@@ -12,7 +12,7 @@ export const logout = {
   body:
     'You will not be able to log back in if you’re not connected to the internet. \n\n' +
     ' Are you sure you want to log out?',
-  waiting: 'Your last changes are being sent. You will be logged out as soon as they have arrived.',
+  waiting: 'Your last changes are being sent. Then you will be logged out.',
 }
 
 /** What stands in for a screen or above it: dialogs, toasts, error panels. */
