@@ -9,6 +9,7 @@ import {
   openPermissionErrorModal,
   openPhotoSyncErrorModal,
   openPreviousSyncOngoingErrorModal,
+  openRefusedPhotosModal,
   openSyncErrorModal,
 } from './commands/dialogs'
 import { markEpisodicSynced } from './lists/episodics'
@@ -46,6 +47,7 @@ Object.assign(
       openPermissionErrorModal,
       openPhotoSyncErrorModal,
       openPreviousSyncOngoingErrorModal,
+      openRefusedPhotosModal,
       openRootModal,
       openSyncErrorModal,
     } as never,

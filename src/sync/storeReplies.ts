@@ -1,28 +1,39 @@
 import type { Episodic } from '../entities/shows'
 import { type SyncedType, TYPES_BY_CLASS_NAME } from '../entities/exchangedTypes'
 import { type EntityManager, startTransaction } from '../database'
+import { captureUnlinkPictureError } from '../platform/reporting/errorReporting'
 import { NoteRepository } from '../repositories/notes'
+import { pictures } from '../repositories/pictures'
 import { RemoveRecentEntityResult } from '../repositories/search'
 import { SentChanges } from './upload/changeSet'
 import { EpisodicLastSyncRepository, type LastSync, PermsLastSyncRepository, RefLastSyncRepository } from './lastSync'
 import { PictureChanges } from './photos/pictureChanges'
+import { returnRefusedPhotos } from './photos/refusedPhotos'
 import { getLoadParser, type ServerRow } from './download/replyReader'
 import { type Acknowledgement, fixIds } from './upload/serverIds'
 import { ServerRows } from './download/serverRows'
 import type { SyncDispatch } from './syncTypes'
 
-/** Stores the server's answer to the change set: `save` of its reply. */
-export function saveServerIds(save: Record<string, unknown>, sent: SentChanges, userId: number): Promise<void> {
-  return startTransaction(async (manager) => {
+/** Stores the server's answer to the change set: `save` of its reply. Tells whether photos were refused: they are back in the camera. */
+export async function saveServerIds(
+  save: Record<string, unknown>,
+  sent: SentChanges,
+  userId: number,
+): Promise<boolean> {
+  const { returned, taken } = await returnRefusedPhotos((save.Pictures ?? []) as Acknowledgement[], userId)
+  const answers = { ...save, Pictures: taken }
+  await startTransaction(async (manager) => {
     // A row may have to make room for another one of the same server id while others refer to it.
     await manager.query('PRAGMA defer_foreign_keys = ON')
     await sent.notes.keepDuring(manager, async () => {
-      for (const [className, acknowledgements] of Object.entries(save)) {
+      for (const [className, acknowledgements] of Object.entries(answers)) {
         const type = TYPES_BY_CLASS_NAME.get(className)
         if (type) await fixIds(manager, type, acknowledgements as Acknowledgement[], sent, userId)
       }
     })
   })
+  for (const picture of returned) await pictures.unlink(picture, userId).catch(captureUnlinkPictureError)
+  return returned.length > 0
 }
 
 export interface Load {

@@ -207,10 +207,11 @@ async function applyAnswers(run: EpisodicRun, reply: SyncReply, sent: SentChange
   if (message?.title) commands.openRootModal({ title: message.title, message: message.body })
 
   dispatch(setEpisodicSyncStatus(SyncStatus.Saving))
-  await saveServerIds(reply.save, sent, userId)
+  const hasRefusedPhotos = await saveServerIds(reply.save, sent, userId)
   if (episodic.synced) forgetUnanswered(userId)
   const refusal = readNotice(reply.save, 'perm_error')
-  if (refusal) commands.openPermissionErrorModal(refusal, auto)
+  if (refusal) commands.openPermissionErrorModal(refusal, auto, hasRefusedPhotos)
+  else if (hasRefusedPhotos) commands.openRefusedPhotosModal()
 }
 
 async function applyRows(
@@ -258,7 +259,7 @@ function showFailure(error: unknown, { commands, episodic, auto }: EpisodicRun) 
   } else if (name === 'PreviousSyncOngoingError') {
     commands.openPreviousSyncOngoingErrorModal()
   } else if (name === 'PermissionError') {
-    commands.openEpisodicAccessErrorModal(episodic.series_title, true)
+    commands.openEpisodicAccessErrorModal(episodic.series_title)
   } else if (isNetworkError(error)) {
     commands.openConnectionErrorModal(auto)
   } else {

@@ -33,11 +33,12 @@ export interface PermissionRefusal {
 /** What the store does for the sync: it lies above the sync, so it hands these in, ready to be called. */
 export interface StoreCommands {
   openRootModal(dialog: { title: string; message?: string }): unknown
-  openPermissionErrorModal(refusal: PermissionRefusal, auto: boolean): unknown
+  openPermissionErrorModal(refusal: PermissionRefusal, auto: boolean, hasPhotos: boolean): unknown
+  openRefusedPhotosModal(): unknown
   /** With `auto` not before the third failure in a row. */
   openAuthenticationErrorModal(auto: boolean): unknown
   openPreviousSyncOngoingErrorModal(): unknown
-  openEpisodicAccessErrorModal(seriesTitle: string | null, current: boolean): unknown
+  openEpisodicAccessErrorModal(seriesTitle: string | null): unknown
   /** With `auto` the user's wish not to see the dialog again is respected. */
   openConnectionErrorModal(auto: boolean): unknown
   openSyncErrorModal(): unknown

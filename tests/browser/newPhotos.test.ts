@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openExamples, openFilm, openShow, test, toggleDepartments, typePin } from './page'
+import { expect, openExamples, openFilm, openShow, synchronise, test, toggleDepartments, typePin } from './page'
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click()
 const isChecked = (page: Page, count: number) =>
@@ -255,6 +255,17 @@ test('each press on the shutter is a photo, which waits for its user through a r
   await page.getByRole('heading', { name: 'Home' }).waitFor()
   await openCamera()
   await expect(photos).toHaveCount(3)
+  await press(page, 'Back')
+
+  // The two that the server refuses are back.
+  site.server.controls.set({ refuse: { classes: ['Pictures'], type: 3 } })
+  await synchronise(page)
+  await expect(page.getByRole('dialog')).toContainText('back in the camera')
+  await press(page, 'OK')
+  await openCamera()
+  await expect(photos).toHaveCount(5)
+  await photos.first().click()
+  await page.screenshot({ path: '/tmp/photos-strip.png' })
   await press(page, 'Back')
 
   // Others who sign in here don't see them.

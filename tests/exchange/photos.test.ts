@@ -191,6 +191,18 @@ test('a new phone that got the database out of a backup fetches all photos, also
   ])
 })
 
+test('a new photo that the server refuses is back in the camera, and the user is told', async () => {
+  const device = await startWithShow()
+  const { controls } = device.server
+  const { files, getNewPhotosPath } = device.client
+  await device.takePhoto('a.jpg')
+  const filesOfPhoto = () => [...files.keys()].filter((path) => path.endsWith('a.jpg'))
+  controls.set({ refuse: { classes: ['Pictures'], type: 3 } })
+  expect(await device.sync(true)).toMatch(/^Permissions Error: .*edit pictures.*back in the camera/s)
+  expect(await device.read(`SELECT id FROM pictures WHERE file_name = 'a.jpg'`)).toEqual([])
+  expect(filesOfPhoto()).toEqual([`${getNewPhotosPath(1)}/a.jpg`])
+})
+
 test('a caption that is written while a photo goes up does not replace what others draw on it then', async () => {
   const [one, other] = await startDevices()
   const { controls, handle, state } = one.server

@@ -24,6 +24,7 @@ export const photoLibrary: PhotoLibrary = {
     return { photos: page.assets.map(photoOf), next: page.hasNextPage ? page.endCursor : undefined }
   },
   save: async ({ uri }) => encoded((await createAssetAsync(uri)).uri),
+  saveFile: async (path) => void (await createAssetAsync(await fileSystem.getAddress(path))),
   release: async () => {},
   forget: (uri) => fileSystem.delete(pathOf(uri)),
 }

@@ -34,6 +34,11 @@ export const photoLibrary: typeof phones.photoLibrary = {
       await fileSystem.move(unfinished, `${folder}/${name}`)
       return (await readPhoto(`${folder}/${name}`)).uri
     }),
+  async saveFile(path, folder) {
+    const photo = await photoOf(await (await fetch(await fileSystem.getAddress(path))).blob())
+    await photoLibrary.save(photo, folder)
+    await photoLibrary.forget(photo.uri)
+  },
   release: (photos) =>
     inTurn(async () => {
       for (const { uri } of photos) {
@@ -69,7 +74,7 @@ function chooseFiles(onlyOne: boolean) {
   })
 }
 
-async function photoOf(file: File): Promise<PickedPicture> {
+async function photoOf(file: Blob): Promise<PickedPicture> {
   const image = new Image()
   image.src = URL.createObjectURL(file)
   await new Promise((resolve) => (image.onload = image.onerror = resolve))

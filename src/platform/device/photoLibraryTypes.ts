@@ -31,6 +31,8 @@ export interface PhotoLibrary {
   getPhotos(options: { count: number; after?: string; album?: Album; folder?: string }): Promise<PhotoPage>
   /** Takes a copy of a photo and gives its address there. Where there is no library, the photo is kept in the folder. */
   save(photo: PickedPicture, folder: string): Promise<string>
+  /** Puts an image file of the application among the latest photos, as `save` does. */
+  saveFile(path: string, folder: string): Promise<void>
   /** The application has these photos, or the user has dropped them: they needn't be kept in a folder. */
   release(photos: readonly PickedPicture[]): Promise<void>
   /** Frees a photo in a temporary place. */

@@ -1,4 +1,5 @@
 export {
+  findLargeFile,
   getFileExtension,
   getFilePathNoWatermarking,
   getNewPhotosPath,

@@ -24,6 +24,7 @@ type Notice =
   | 'deletePictureError'
   | 'drawingError'
   | 'photoDeleted'
+  | 'refusedPhotos'
   | 'watermarkedPhoto'
   | 'syncError'
   | 'previousSyncOngoingError'
@@ -37,6 +38,7 @@ export const openAddTagsErrorModal = notice('addTags')
 export const openDeletePictureErrorModal = notice('deletePictureError')
 export const openDrawingErrorModal = notice('drawingError')
 export const openPhotoDeletedModal = notice('photoDeleted')
+export const openRefusedPhotosModal = notice('refusedPhotos')
 export const openWatermarkedPhotoModal = notice('watermarkedPhoto')
 export const openSyncErrorModal = notice('syncError')
 export const openPreviousSyncOngoingErrorModal = notice('previousSyncOngoingError')
@@ -129,28 +131,33 @@ export const openMainPhotoModal = (onConfirm: () => void, tag: { type: string; t
   })
 }
 
-/** Says, when the refusal concerns another show, that this one is fine. */
-const extraFor = (current: boolean) => (current ? '' : t('rootModal.permissionError.differentEpisodic'))
+/** Says, when the refusal concerns another show, that this one is fine, and where refused photos are. */
+const extraFor = (current: boolean, hasPhotos: boolean) =>
+  joined(
+    '',
+    !current && t('rootModal.permissionError.differentEpisodic'),
+    hasPhotos && `\n\n${t('rootModal.refusedPhotos.message')}`,
+  )
 
-export const openEpisodicAccessErrorModal = (seriesTitle: string | null, current: boolean) =>
+export const openEpisodicAccessErrorModal = (seriesTitle: string | null, extra = '') =>
   openRootModal({
     title: t('rootModal.permissionError.title'),
-    message: t('rootModal.permissionError.episodicAccess.message', { seriesTitle, extra: extraFor(current) }),
+    message: t('rootModal.permissionError.episodicAccess.message', { seriesTitle, extra }),
   })
 
-const openProductionAccessErrorModal = (prodName: string, current: boolean, seriesTitle: string) =>
+const openProductionAccessErrorModal = (prodName: string, seriesTitle: string, extra: string) =>
   openRootModal({
     title: t('rootModal.permissionError.title'),
     message: t('rootModal.permissionError.productionAccess.message', {
       prodName,
-      seriesTitle: current ? '' : ` ${seriesTitle}`,
-      extra: extraFor(current),
+      seriesTitle,
+      extra,
     }),
   })
 
 /** `respectHide`: not when the user has asked not to see the dialog again. */
 const openDepartmentAccessErrorModal =
-  (seriesTitle: string, current: boolean, classes: readonly string[], respectHide = true): Command =>
+  (seriesTitle: string, extra: string, classes: readonly string[], respectHide: boolean): Command =>
   (dispatch, getState) => {
     if (respectHide && getState().rootModalSettings.hideDepartmentPermissionError) return
     dispatch(
@@ -159,7 +166,7 @@ const openDepartmentAccessErrorModal =
         message: t('rootModal.permissionError.departmentAccess.message', {
           classes: classes.map((className) => t(`types.${className}` as TextKey)).join(', '),
           seriesTitle,
-          extra: extraFor(current),
+          extra,
         }),
         checkbox: t('rootModal.permissionError.departmentAccess.checkbox'),
         checkedKey: 'hideDepartmentPermissionError',
@@ -168,13 +175,16 @@ const openDepartmentAccessErrorModal =
     )
   }
 
+/** `hasPhotos`: new photos were refused too, and are back in the camera. */
 export const openPermissionErrorModal =
-  ({ type, current, seriesTitle, prodName, classes }: PermissionRefusal, respectHide = true): Command =>
+  (refusal: PermissionRefusal, respectHide = true, hasPhotos = false): Command =>
   (dispatch) => {
-    if (type === PermissionErrorType.EpisodicAccess) dispatch(openEpisodicAccessErrorModal(seriesTitle, current))
+    const { type, current, seriesTitle, prodName, classes } = refusal
+    const extra = extraFor(current, hasPhotos)
+    if (type === PermissionErrorType.EpisodicAccess) dispatch(openEpisodicAccessErrorModal(seriesTitle, extra))
     else if (type === PermissionErrorType.ProductionAccess) {
-      dispatch(openProductionAccessErrorModal(prodName, current, seriesTitle))
-    } else dispatch(openDepartmentAccessErrorModal(seriesTitle, current, classes, respectHide))
+      dispatch(openProductionAccessErrorModal(prodName, current ? '' : ` ${seriesTitle}`, extra))
+    } else dispatch(openDepartmentAccessErrorModal(seriesTitle, extra, classes, respectHide && !hasPhotos))
   }
 
 export const openConnectionErrorModal =

@@ -92,6 +92,10 @@ export const dialogs = {
       title: 'Photo Deleted',
       message: 'Somebody has deleted this photo.',
     },
+    refusedPhotos: {
+      title: 'Photos Not Accepted',
+      message: 'Your new photos were not accepted. They are back in the camera, where you can choose them again.',
+    },
     watermarkedPhoto: {
       title: 'Watermarked Photo',
       message:

@@ -271,6 +271,7 @@ export class Application {
       openEpisodicAccessErrorModal: () => tell('no access to the show'),
       openConnectionErrorModal: () => tell('no connection'),
       openSyncErrorModal: () => tell('syncing error'),
+      openRefusedPhotosModal: () => tell('photos refused'),
       openPhotoSyncErrorModal: (failures) => tell(`photos not sent: ${failures}`),
       hydrateEpisodicData: this.readShows,
       hydrateStoreFromDb: this.readShows,
