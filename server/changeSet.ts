@@ -18,7 +18,7 @@ export interface Exchange {
   readonly moment: number
   /** names the device */
   readonly sender: string
-  isForbidden(type: SyncedType, row: SentRow): boolean
+  isForbidden(type: SyncedType, row: SentRow, isDeletion?: boolean): boolean
 }
 
 /** What a device is told of a row that it sent: the server's id, or that it must delete the row. */
@@ -80,7 +80,7 @@ function takeDeletions({ store, moment, isForbidden }: Exchange, deletions: read
     const thing = type?.syncSave && store.get(type, thing_id!)
     return thing && !thing.deleted ? thing : []
   })
-  const kept = things.filter(({ type, row }) => isForbidden(type, row))
+  const kept = things.filter(({ type, row }) => isForbidden(type, row, true))
   for (const thing of kept) store.touch(thing, moment)
   store.remove(
     things.filter((thing) => !kept.includes(thing)),
@@ -114,15 +114,21 @@ function findThing(store: Store, type: SyncedType, { id, api_id }: SentRow): Thi
   return api_id ? store.get(type, api_id) : store.find(type, id!)
 }
 
-/** Refuses rows that can't be without something that is gone, and new rows that refer to a refused new one. */
+/**
+ * Refuses rows that can't be without something that is gone, new rows that refer to a refused new one, and rows that would
+ * leave their show.
+ */
 function refuseIncomplete(store: Store, arrivals: readonly Arrival[]) {
   const { refusedIds } = store
-  const isIncomplete = ({ type, sent, thing }: Arrival) =>
-    referencesOf(type).some(({ column, target, required }) => {
+  const isIncomplete = ({ type, sent, thing }: Arrival) => {
+    const showId = store.findShow(type, { ...thing?.row, ...sent })
+    if (thing && thing.showId !== showId) return true
+    return referencesOf(type).some(({ column, target, required }) => {
       const value = sent[column]
       if (!value) return false
-      return (!thing && refusedIds.has(value)) || (required && findId(store, target, value) === null)
+      return (!thing && refusedIds.has(value)) || (required && findId(store, target, value, showId) === null)
     })
+  }
 
   // What was refused before may be allowed by now.
   for (const { sent } of arrivals) refusedIds.delete(sent.id!)
@@ -149,20 +155,23 @@ function storeRow({ store, moment, sender }: Exchange, thing: Thing, sent: SentR
     if (sent[column] !== undefined) values[column] = sent[column]
   }
   if (thing.type.className === 'Pictures') Object.assign(values, expectFile(thing, sent.upload, sender))
-  store.save(thing, withServerIds(store, thing.type, values), moment)
+  store.save(thing, withServerIds(store, thing, values), moment)
 }
 
 /** The values with their references replaced by server ids. */
-export function withServerIds(store: Store, type: SyncedType, values: SentRow): SentRow {
+export function withServerIds(store: Store, { type, row }: Thing, values: SentRow): SentRow {
+  const showId = store.findShow(type, { ...row, ...values })
   const references = referencesOf(type).filter(({ column }) => values[column])
-  const ids = references.map(({ column, target }) => [column, findId(store, target, values[column]!)])
+  const ids = references.map(({ column, target }) => [column, findId(store, target, values[column]!, showId)])
   return { ...values, ...Object.fromEntries(ids) }
 }
 
-/** The server id for a reference; a local id whose row hasn't arrived yet stays, and what is gone gives null. */
-function findId(store: Store, target: SyncedType, value: Value): Value {
-  const isLocal = Number.isNaN(Number(value))
-  const thing = isLocal ? store.find(target, value) : store.get(target, value)
-  if (thing) return thing.deleted ? null : thing.row.id
-  return isLocal && !store.refusedIds.has(value) ? value : null
+/**
+ * The server id for a reference from a show; a local id whose row hasn't arrived yet stays. What is gone gives null, and so
+ * does what belongs to another show.
+ */
+function findId(store: Store, target: SyncedType, value: Value, showId: number): Value {
+  const thing = store.follow(target, value)
+  if (thing) return thing.deleted || (thing.showId && thing.showId !== showId) ? null : thing.row.id
+  return Number.isNaN(Number(value)) && !store.refusedIds.has(value) ? value : null
 }

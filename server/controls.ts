@@ -53,7 +53,7 @@ export const createControls = (server: LocalServer) => ({
     const moment = clock.tick()
     const thing = (row.id && store.get(type, row.id)) || store.create(type, null, row.id)
     const stamps = { last_updated_user: userId, last_updated_time: new Date(moment).toISOString() }
-    store.save(thing, withServerIds(store, type, { ...stamps, ...row } as SentRow), moment)
+    store.save(thing, withServerIds(store, thing, { ...stamps, ...row } as SentRow), moment)
     return thing.row
   },
 

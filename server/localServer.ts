@@ -61,10 +61,10 @@ async function sync(state: State, request: Request): Promise<Response> {
   if (!rights.maySee(showId)) throw new Failure(403, 'You have no access to this show')
 
   const refusals: Refusal[] = []
-  const isForbidden = (type: SyncedType, row: SentRow) => {
+  const isForbidden = (type: SyncedType, row: SentRow, isDeletion?: boolean) => {
     const isTest = settings.refuse?.classes.includes(type.className)
-    const error = isTest ? settings.refuse!.type : rights.findError(type, row)
-    if (error) refusals.push({ type, row, error })
+    const error = isTest ? settings.refuse!.type : rights.findError(type, row, isDeletion)
+    if (error && rights.hasKnown(store.findShow(type, row))) refusals.push({ type, row, error })
     return error !== null
   }
   const moment = clock.tick()

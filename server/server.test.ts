@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
-import { TYPES } from '../src/entities/exchangedTypes'
+import { SYNC_SAVE_TYPES, type SyncedType, TYPES } from '../src/entities/exchangedTypes'
 import { migrationList } from '../src/migrations/migrationList'
 import { runMigrations } from '../src/migrations/runMigrations'
 import { sqlite } from '../src/platform/storage/sqlite'
@@ -230,6 +230,93 @@ test('nobody deletes rights or shows, or moves a row into a closed show', async 
   expect({ rights: store.rows('Permissions'), shows: store.rows('Episodics') }).toEqual(before)
   expect(store.rows('Vendors')[0]).toMatchObject({ id: 1, episodic_id: SERIES })
   expect(reply.save).toMatchObject({ Vendors: [{ id: 'v', api_id: 1 }], perm_error: { type: 1, classes: ['Vendors'] } })
+})
+
+/** User 3 opens the series, with one right there or none. */
+async function startWithRight(right: string, read_only: number) {
+  const server = start()
+  const save = (className: string, row: Partial<Row>) => server.controls.saveRow({ class: className, userId: 1, row })
+  const own = { user_id: 3, episodic_id: SERIES }
+  const { id: perm_id } = save('Permissions', { ...own, admin_access: Number(right === 'Admin') })
+  for (const prod_id of [1, 2, 3]) save('ProdPermissions', { user_id: 3, perm_id, prod_id })
+  if (right && right !== 'Admin') save(`${right}Permissions`, { ...own, perm_id, edit_data: 1 })
+  save('Episodics', { id: SERIES, read_only })
+  // The first photo of an actor belongs to no department.
+  save('Pictures', { id: server.state.store.rows('EpisodicActorPictures')[0]!.picture_id as number, department: null })
+  const device = new Device(server, 3)
+  await device.sync()
+  return { device, store: server.state.store }
+}
+
+test.each([0, 1])(
+  'each right opens to changes and deletions what the screens do; in a closed show: %i',
+  async (isClosed) => {
+    const types = SYNC_SAVE_TYPES.filter(({ className }) => className !== 'Deleted')
+    const found = new Map(types.map(({ className }) => [className, { change: '', delete: '' }]))
+    for (const right of ['', 'Cm', 'Ha', 'Mu', 'Pr', 'Set', 'Admin']) {
+      const { device, store } = await startWithRight(right, isClosed)
+      const rows = types.map(({ className }) => [className, store.rows(className)[0]!] as const)
+      const edits = rows.map(([name, row]) => [name, [{ ...row, id: name, api_id: row.id, last_updated_time: 'mine' }]])
+      await device.sync(Object.fromEntries(edits))
+      for (const [name, row] of rows) if (row.last_updated_time === 'mine') found.get(name)!.change += right
+
+      const { save } = await device.sync({
+        Deleted: rows.map(([name, { id }]) => ({ id: name, ...deletion(name, id) })),
+      })
+      const { classes } = save.perm_error as { classes: string[] }
+      for (const [name] of rows) if (!classes.includes(name)) found.get(name)!.delete += right
+    }
+
+    const shared: Record<string, { change: string; delete: string }> = {
+      EpisodicActors: { change: 'CmHaMuPr', delete: 'Admin' },
+      Vendors: { change: 'CmPrSet', delete: 'Admin' },
+      EpisodicActorPictures: { change: 'CmHaMuPr', delete: 'CmHaMuPr' },
+    }
+    // These are of the first photo, which shows a costume.
+    const costume = ['Pictures', 'PictureScenes', 'EpisodicCharacterPictures']
+    for (const { className, requiredPerm } of types) {
+      const department = ['Cm', 'Ha', 'Mu', 'Pr', 'Set'][requiredPerm] ?? (costume.includes(className) ? 'Cm' : 'Admin')
+      const open = shared[className] ?? { change: department, delete: department }
+      const closed = {
+        change: open.change.replace(/^(Cm|Ha|Mu|Pr|Set)+/, ''),
+        delete: open.delete.replace(/^(Cm|Ha|Mu|Pr|Set)+/, ''),
+      }
+      expect([className, found.get(className)]).toEqual([className, isClosed ? closed : open])
+    }
+  },
+)
+
+test('nothing of a show refers to another one, whatever a device sends', async () => {
+  const { a, server } = await startTwo()
+  const { store } = server.state
+  const things = TYPES.flatMap((type) => store.list(type))
+  const firstOf = (type: SyncedType, showId: number) =>
+    things.find((thing) => thing.type === type && thing.showId === showId)
+  const foreign = SYNC_SAVE_TYPES.flatMap((type) => {
+    const own = firstOf(type, SERIES)
+    return referencesOf(type).flatMap(({ column, target }) => {
+      const other = firstOf(target, 2)
+      return own && other ? { type, row: { ...own.row, [column]: other.row.id }, column } : []
+    })
+  })
+  expect(foreign.length).toBeGreaterThan(80)
+  for (const { type, row, column } of foreign) {
+    const sent = [
+      { ...row, id: column, api_id: null },
+      { ...row, id: `${column} changed`, api_id: row.id },
+    ]
+    await a.sync({ [type.className]: sent })
+  }
+  // The photo itself comes later, with another show.
+  await a.sync({ PictureScenes: [{ id: 'link', api_id: null, prod_id: 1, scene_id: 1, picture_id: 'late' }] })
+  await a.sync({ Pictures: [{ id: 'late', api_id: null, episodic_id: 2, department: 1 }] })
+
+  for (const { type, row, showId, deleted } of TYPES.flatMap((each) => store.list(each))) {
+    for (const { column, target } of deleted ? [] : referencesOf(type)) {
+      const other = row[column] ? store.get(target, row[column]) : undefined
+      expect([type.className, column, other?.showId || showId]).toEqual([type.className, column, showId])
+    }
+  }
 })
 
 test('an id that no server has given is refused, and new rows keep ids of their own', async () => {

@@ -54,6 +54,11 @@ export class Store {
     return this.byLocalId.get(`${type.id} ${localId}`)
   }
 
+  /** What a reference names: by the server's id, or by the local one. */
+  follow(type: SyncedType, id: Value): Thing | undefined {
+    return Number.isNaN(Number(id)) ? this.find(type, id) : this.get(type, id)
+  }
+
   /** The rows of a type that aren't deleted. */
   rows(className: string): Row[] {
     return this.list(typeOf(className)).flatMap(({ row, deleted }) => (deleted ? [] : row))
@@ -122,7 +127,8 @@ export class Store {
     const { localId, type, row } = thing
     for (const other of this.waiting.get(localId) ?? []) {
       for (const { column, target } of referencesOf(other.type)) {
-        const waits = target === type && other.row[column] === localId && !other.deleted
+        const isSame = target === type && other.showId === thing.showId
+        const waits = isSame && other.row[column] === localId && !other.deleted
         if (waits) this.save(other, { [column]: row.id }, moment)
       }
     }

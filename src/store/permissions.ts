@@ -1,5 +1,6 @@
 import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
 import { type DepartmentAbbrev, DEPARTMENTS, getDepartmentId } from '../entities/departments/departmentList'
+import { getEditRights, INVENTORY_DEPARTMENTS, rightsOf } from '../entities/departments/editRights'
 import { type DepartmentPermissions, departments } from '../repositories/shows'
 import { isWatermarked } from '../repositories/pictures'
 import { clearEpisodicData, getSelectedEpisodic, getSelectedEpisodicReadOnly } from './lists/episodics'
@@ -65,21 +66,13 @@ export const getDepartmentPermissionIdsByEpisodicId =
     return permissions
   }
 
-type Rights = Readonly<Record<DepartmentAbbrev, boolean>>
-
 const allDepartments = DEPARTMENTS.map((department) => department.abbrev)
-const inventoryDepartments: readonly DepartmentAbbrev[] = ['CM', 'PR', 'SET']
-
-const rightsOf = (hasRight: (department: DepartmentAbbrev) => unknown) =>
-  Object.fromEntries(allDepartments.map((department) => [department, Boolean(hasRight(department))])) as Rights
 
 export const getPermissions = (state: RootState) => state.permissions
 export const getSelectedDepartments = (state: RootState) => state.selectedDepartments
 export const getAllDepartments = () => allDepartments
 
-export const getCanEdit = createSelector([getPermissions, getSelectedEpisodicReadOnly], (permissions, readOnly) =>
-  rightsOf((department) => !readOnly && permissions[department]?.edit_data),
-)
+export const getCanEdit = createSelector([getPermissions, getSelectedEpisodicReadOnly], getEditRights)
 /** The rights on research photos. Props have no flag for them: whoever works there has the right. */
 const getHasResearchPerms = createSelector(getPermissions, (permissions) =>
   rightsOf((department) => (department === 'PR' ? permissions.PR : permissions[department]?.fitting_research)),
@@ -92,7 +85,7 @@ export const getHasAnyFittingResearchPerms = createSelector(
 export const getIsWatermarkingEnabled = createSelector([getSelectedEpisodic, getPermissions], isWatermarked)
 
 export const getInventoryDepartmentsWithEditPerms = createSelector(getCanEdit, (canEdit) =>
-  inventoryDepartments.filter((department) => canEdit[department]),
+  INVENTORY_DEPARTMENTS.filter((department) => canEdit[department]),
 )
 export const getSelectedDepartmentsWithEditPerms = createSelector(
   [getSelectedDepartments, getCanEdit],
@@ -100,7 +93,7 @@ export const getSelectedDepartmentsWithEditPerms = createSelector(
 )
 export const getSelectedInventoryDepartmentsWithEditPerms = createSelector(
   getSelectedDepartmentsWithEditPerms,
-  (selected) => selected.filter((department) => inventoryDepartments.includes(department)),
+  (selected) => selected.filter((department) => INVENTORY_DEPARTMENTS.includes(department)),
 )
 export const getSelectedDepartmentsWithResearchPerms = createSelector(
   [getSelectedDepartments, getHasResearchPerms],

@@ -1,4 +1,5 @@
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
+import { ACTOR_DEPARTMENTS } from '../entities/departments/editRights'
 import {
   useAppSelector,
   useSelectedDepartments,
@@ -54,8 +55,8 @@ export function useCanAddPhoto() {
 const useCanViewActorInfo = () => useSelectedDepartments().some((department) => department !== 'SET')
 
 export function useCanEditActorInfo() {
-  const { CM, HA, MU, PR } = useCanEdit()
-  return useCanViewActorInfo() && (CM || HA || MU || PR)
+  const canEdit = useCanEdit()
+  return useCanViewActorInfo() && ACTOR_DEPARTMENTS.some((department) => canEdit[department])
 }
 
 export function useCanViewActorContact() {

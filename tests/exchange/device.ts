@@ -108,11 +108,12 @@ export class Device {
     await startTransaction((manager) => manager.save(row))
   }
 
+  /** Of hair: all who sign in here work there. */
   async takePhoto(name: string) {
     const { files, getFilePathNoWatermarking } = this.client
     files.set(getFilePathNoWatermarking(name), photo)
     const marks = { downloaded: 1, upload: 1, needs_upload: 0, fitting_research: 0, upload_attempts: 0 }
-    await this.save('pictures', { ...marks, file_name: name, episodic_id: 1, department: 1 })
+    await this.save('pictures', { ...marks, file_name: name, episodic_id: 1, department: 2 })
   }
 }
 

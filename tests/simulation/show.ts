@@ -38,7 +38,7 @@ export const USERS = [1, 2].map((id) => ({ id, email: `user${id}@example.com` })
 /** The user may do everything in the show. */
 export function grantRights(store: Store, user_id: number, episodic_id: number, moment: number) {
   const add = createAdd(store, moment, new Date(moment).toISOString())
-  const perm_id = add(Permission, { user_id, episodic_id, watermark: 1 })
+  const perm_id = add(Permission, { user_id, episodic_id, admin_access: 1, watermark: 1 })
   const productions = store.rows('Productions').filter((production) => production.episodic_id === episodic_id)
   for (const { id } of productions) add(ProdPermission, { perm_id, user_id, prod_id: id })
   for (const Department of DEPARTMENTS) add(Department, { perm_id, user_id, episodic_id, edit_data: 1 })
