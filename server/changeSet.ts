@@ -96,9 +96,22 @@ function listArrivals({ store, isForbidden }: Exchange, { class: className, data
     const refused = thing
       ? !thing.deleted && [thing.row, { ...thing.row, ...sent }].some((row) => isForbidden(type, row))
       : !isPossibleId(sent.api_id) || isForbidden(type, sent)
-    return { type, sent, thing, refused }
+    return { type, sent, thing, refused: refused || isTooLong(sent) }
   })
 }
+
+/**
+ * In letters. Forms end at 65,000, but notes that several people have begun are joined. With some millions the page of
+ * everybody who opens them stands still.
+ */
+const LONGEST_TEXT = 500_000
+export const TOO_LONG = {
+  title: 'Text too long',
+  body: 'Texts of more than 500,000 letters can’t be saved. What was there before is back.',
+}
+
+export const isTooLong = (row: SentRow) =>
+  Object.values(row).some((value) => typeof value === 'string' && value.length > LONGEST_TEXT)
 
 /** New rows count on from the largest id, and numbers are exact only up to twice this one. */
 const LARGEST_ID = 2 ** 52

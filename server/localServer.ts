@@ -1,5 +1,5 @@
 import type { SyncedType } from '../src/entities/exchangedTypes'
-import { type ChangeSetEntry, type SentRow, takeChangeSet } from './changeSet'
+import { type ChangeSetEntry, isTooLong, type SentRow, takeChangeSet, TOO_LONG } from './changeSet'
 import { answerAsPlanned, createControls } from './controls'
 import { Failure, json, readForm, reply, routeOf, text } from './messages'
 import { describeRefusals, type Refusal, Rights } from './permissions'
@@ -83,6 +83,7 @@ async function sync(state: State, request: Request): Promise<Response> {
   const load = [...news, ...settings.oddRows]
   return json({
     ...settings.notices,
+    ...(changeSet.some(({ data }) => data.some(isTooLong)) && { message: TOO_LONG }),
     time: new Date(moment),
     saveLength: count(Object.values(save)),
     loadLength: count(load.map(({ data }) => data)),

@@ -319,6 +319,30 @@ test('nothing of a show refers to another one, whatever a device sends', async (
   }
 })
 
+test('a text that would stop everybody’s page is refused, and its author learns why', async () => {
+  const { a, b, server } = await startTwo()
+  const note = { api_id: null, prod_id: 1, scene_id: 1, last_updated_time: 'new' }
+  const joined = await a.sync({ HaSceneNotes: [{ ...note, id: 'joined', h_note: 'x'.repeat(400_000) }] })
+  expect(joined).not.toHaveProperty('message')
+  const { api_id } = joined.save.HaSceneNotes![0]!
+  await b.sync()
+
+  const h_note = 'x'.repeat(600_000)
+  const reply = await a.sync({
+    HaSceneNotes: [
+      { ...note, id: 'new', h_note },
+      { ...note, id: 'joined', api_id, h_note, last_updated_time: 'newer' },
+    ],
+  })
+  expect(reply).toMatchObject({ message: { title: 'Text too long' } })
+  expect(reply.save.HaSceneNotes).toEqual([
+    { id: 'new', delete: true },
+    { id: 'joined', api_id },
+  ])
+  expect(rowsOf(reply, 'HaSceneNotes').map((row) => String(row.h_note).length)).toEqual([400_000])
+  expect(server.state.store.rows('HaSceneNotes').some((row) => row.h_note === h_note)).toBe(false)
+})
+
 test('an id that no server has given is refused, and new rows keep ids of their own', async () => {
   const { a } = await startTwo()
   const ids = [2 ** 53, 2 ** 53 - 1, -1, 1.5, 'x']
