@@ -28,10 +28,15 @@ export async function typeNote(
   for (const word of words) {
     const text = [former, word].filter(Boolean).join(' ')
     let isStored = false
+    let isNew = false
     if (isOver()) return
-    await write((writer) => writer.record(async (moment) => (isStored = await saveNote(moment, place, text, former))))
+    await write(async (writer) => {
+      await writer.record(async (moment) => (isStored = await saveNote(moment, place, text, former)))
+      isNew = writer.edits.some(({ kind }) => kind === 'added')
+    })
     if (!isStored) return
-    if (!former) onBegun(word)
+    // A sync may just have brought a colleague's note. Of two people who edit one note the last one wins.
+    if (!former && isNew) onBegun(word)
     former = text
     await new Promise((resolve) => setTimeout(resolve, PAUSE))
   }

@@ -44,7 +44,7 @@ export class Writer {
     private readonly random: Random,
     private readonly userId: number,
     private readonly showId: number,
-    private readonly edits: Edit[],
+    readonly edits: Edit[],
   ) {}
 
   /** Adds a row with texts of its own that refers to others by chance. Gives nothing when there is none to refer to. */
