@@ -265,7 +265,13 @@ test('a character is shown to each as far as their rights and departments go', a
   await expect(photos).toHaveCount(0)
   await openTab(page, 'DETAILS')
   await expect(page.getByRole('textbox', { name: 'COSTUME' })).not.toBeEditable()
-  await button(page, "Edit Finn O'Brien").waitFor()
+  // Who administers the show still edits its characters.
+  await button(page, "Edit Finn O'Brien").click()
+  await page.getByRole('textbox', { name: 'Age' }).fill('42')
+  await button(page, 'SAVE').click()
+  await page.getByText('42 YEARS OLD, MALE').waitFor()
+  await synchronise(page)
+  expect(rows().EpisodicCharacters).toContainEqual(expect.objectContaining({ first_name: 'Finn', approx_age: '42' }))
 
   saveRow({ class: 'Episodics', userId: 1, row: { id, read_only: 0 } })
   const colleague = await browser.newPage()

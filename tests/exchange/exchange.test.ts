@@ -18,6 +18,10 @@ test('each refusal has its own dialog, and what was refused is undone', async ()
   expect(await readChanges()).toEqual(before)
   expect(await device.read(`SELECT * FROM episodic_items WHERE name = 'Kite'`)).toEqual([])
 
+  await device.save('episodic_props', { episodic_id: 1, name: 'Kite', description: 'long'.repeat(200_000) })
+  expect(await device.sync()).toMatch(/^Text too long/)
+  expect(await device.read(`SELECT * FROM episodic_props WHERE name = 'Kite'`)).toEqual([])
+
   const vendor = await device.dispatch(device.client.createVendorThunk('Kite & Co', 'PR'))
   controls.set({ refuse: { classes: ['Vendors'], type: 3 } })
   expect(await device.sync()).toMatch(/^Permissions Error: .*edit vendors/)
