@@ -131,7 +131,8 @@ for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/B
         await page.getByRole('button', { name: `${field}:` }).click()
         await page.getByRole('dialog').getByLabel(field, { exact: true }).last().fill(value)
       }
-      await pick('Choose Date', '2024-02-29')
+      // So a browser tells a year that was typed with two digits.
+      await pick('Choose Date', '0024-02-29')
       await page.keyboard.press('Enter')
       await pick('Choose Time', '14:35')
       await button(page, 'Done').click()
