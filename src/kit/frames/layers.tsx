@@ -21,6 +21,7 @@ export function Layers({ children }: { children: ReactNode }) {
   const shown = dialog.useShown()
   return (
     <>
+      {/* Collapsed, it would appear with each dialog, and all native views would have to move into it. */}
       <View style={styles.fill} aria-hidden={shown !== null} collapsable={false}>
         <GestureHandlerRootView>
           <BottomSheetModalProvider>{children}</BottomSheetModalProvider>
@@ -54,7 +55,7 @@ function DialogLayer({ children }: { children: ReactNode }) {
     return onBackKey(() => {})
   }, [])
   return (
-    <View ref={layer} style={StyleSheet.absoluteFill} aria-modal>
+    <View ref={layer} style={StyleSheet.absoluteFill} collapsable={false}>
       {children}
     </View>
   )
