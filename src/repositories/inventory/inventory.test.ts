@@ -183,7 +183,7 @@ test.each<[string, (number | null)[] | undefined, string[], number[]?]>([
 })
 
 test('the prop form changes the notes that it has read, adds to others, and brings new props into the scene', async () => {
-  const save = (...[notes, fields]: [{ id?: string; description?: string }, object]) =>
+  const save = (...[notes, fields]: [{ id?: string; description?: string; former?: string }, object]) =>
     propSceneService.savePropSceneForm(SHOW, USER, { prod_id: 11, ...notes }, fields, [{ id: 'photo' }], 1, [ZOE])
   for (const [typed, description] of [
     ['sharp', 'sharp'],
@@ -194,13 +194,16 @@ test('the prop form changes the notes that it has read, adds to others, and brin
   }
   expect((await save({ id: 'u2', description: 'blunt' }, KNIFE)).newPropScene).toMatchObject({ description: 'blunt' })
   expect((await save({ id: 'u2' }, KNIFE)).newPropScene).toMatchObject({ description: 'blunt' })
+  // Somebody else has noted "blunt" since the form was opened.
+  const late = { id: 'u2', former: 'sharp', description: 'sharp, wet' }
+  expect((await save(late, KNIFE)).newPropScene).toMatchObject({ description: 'blunt\nsharp, wet' })
   await save({ description: 'full' }, { id: 'mug', name: 'Tin mug' })
   const { newEpisodicProp, newPrEpisodicPropPictures } = await save({ description: 'torn' }, { name: 'Letter' })
   expect(newPrEpisodicPropPictures).toMatchObject([{ picture_id: '9', episodic_prop_id: newEpisodicProp.id }])
   expect(newEpisodicProp).toMatchObject({ id: expect.stringMatching(/^.{36}$/), api_id: null })
   expect(await readAll('prop_scenes')).toMatchObject([
     { id: 'u1', description: 'lit' },
-    { id: 'u2', description: 'blunt' },
+    { id: 'u2', description: 'blunt\nsharp, wet' },
     { episodic_prop_id: '303', description: 'full' },
     { episodic_prop_id: newEpisodicProp.id, description: 'torn', prod_id: 11, scene_id: 1 },
   ])

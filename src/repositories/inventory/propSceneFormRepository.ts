@@ -4,15 +4,18 @@ import { PropScene, PropSceneCharScene } from '../../entities/departments/invent
 import { FormError } from '../../platform/reporting/appErrors'
 import i18n from '../../text/i18n'
 import { DeletedRepository } from '../deletions'
-import { joinTexts } from '../notes'
+import { joinTexts, leaveOutKnown } from '../notes'
 import { linkPictures } from '../pictures'
 import { changeRow, type RowId } from '../rows'
 import type { Photos } from './inventoryRepository'
 import { EpisodicPropRepository, type PropFields } from './propRepository'
 import { PropSceneRepository } from './propSceneRepository'
 
-/** What the form knows of the prop in the scene. It has an id when the form has read the row, and new notes alone. */
-type Notes = Pick<PropScene, 'prod_id'> & { id?: string | null; description?: string | null }
+/**
+ * What the form knows of the prop in the scene. It has an id when the form has read the row, with the `former` notes, and new
+ * notes alone.
+ */
+type Notes = Pick<PropScene, 'prod_id'> & { id?: string | null; description?: string | null; former?: string }
 
 /** Server ids of characters; null stands for none. */
 type Users = readonly (number | null)[]
@@ -71,11 +74,11 @@ async function saveProp(manager: EntityManager, episodicId: number, userId: numb
   return props.create(userId, fields, episodicId)
 }
 
-/** Notes are changed where they are shown. Those that the form hasn't read stay, and what was typed comes below them. */
+/** Notes are changed where they are shown. Lines that the form hasn't read stay, and what was typed comes below them. */
 async function savePropScene(
   manager: EntityManager,
   userId: number,
-  { id, prod_id, description }: Notes,
+  { id, prod_id, description, former }: Notes,
   prop: EpisodicProp,
   sceneId: number,
 ): Promise<PropScene> {
@@ -85,9 +88,10 @@ async function savePropScene(
     if (id) throw new FormError(i18n.t('propForm.taken'), 'id')
     return propScenes.create(userId, { api_id: sceneId, prod_id }, prop, description)
   }
-  const [former, typed] = [shown.description ?? '', description ?? '']
-  const notes = shown.id === id ? typed : joinTexts(former, typed)
-  if (description === undefined || notes === former) return shown
+  const stored = shown.description ?? ''
+  const known = shown.id === id ? (former ?? stored) : ''
+  const notes = joinTexts(leaveOutKnown(stored, known), description ?? '')
+  if (description === undefined || notes === stored) return shown
   return (await changeRow(manager, PropScene, shown.id, { description: notes }, userId))!
 }
 

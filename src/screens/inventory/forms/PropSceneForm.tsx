@@ -47,7 +47,7 @@ export function PropSceneForm() {
     propSceneService.savePropSceneForm(
       episodicId,
       userId,
-      { id: former?.propSceneId, prod_id: scene.prod_id, description: useNotes },
+      { id: former?.propSceneId, prod_id: scene.prod_id, description: useNotes, former: former?.useNotes },
       { ...prop, id },
       photos,
       sceneId,
