@@ -411,6 +411,35 @@ test('looks are stepped through by name, and what a colleague notes on one meanw
   expect(await notes()).toEqual([{ api_id: null }])
 })
 
+test('a change is not added to another episode than the chosen one', async ({ site, page }) => {
+  const { deleteRow, rows } = site.server.controls
+  await page.clock.install()
+  await openSeries(page, site.address, ['101', '102'])
+  await page.getByRole('button', { name: 'Characters', exact: true }).first().click()
+  await button(page, /ZOË/).click()
+  await openTab(page, 'Changes')
+  await button(page, 'ADD CHANGE').click()
+  await choose(page, 'Select Episode', '102 The Keeper’s Son')
+  await page.getByRole('textbox', { name: 'Create New Change' }).fill('7')
+
+  const [left] = await read(
+    page,
+    `SELECT c.api_id FROM characters c JOIN productions p ON p.api_id = c.prod_id
+     JOIN episodic_characters ec ON ec.api_id = c.episodic_character_id
+     WHERE ec.first_name = 'Zoë' AND p.episode_num = '102'`,
+  )
+  deleteRow({ class: 'Characters', id: left!.api_id as number })
+  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await expect.poll(() => read(page, `SELECT 1 FROM characters WHERE api_id = ${left!.api_id}`)).toEqual([])
+  await button(page, /^Select Episode: 102/).waitFor()
+  await button(page, 'SAVE').click()
+  await expect(page.getByText('Zoë is no longer in this episode.')).toHaveCount(2)
+  await choose(page, 'Select Episode', '101 Low Tide')
+  await button(page, 'SAVE').click()
+  await page.getByText('Change 7 was created').waitFor()
+  expect(rows().Changes!.filter(({ change_num }) => change_num === '7')).toEqual([])
+})
+
 test('a change is added to an episode once the server knows that the character is in it', async ({ site, page }) => {
   const { rows, saveRow } = site.server.controls
   const save = (className: string, row: object) => saveRow({ class: className, userId: 1, row })

@@ -42,7 +42,7 @@ export function AddLookForm({ kind }: { kind: LookKind }) {
   const newName: string = form.watch('newName').trim()
   const chosenId: number | null = form.watch('prodId')
 
-  const episodes = useEpisodesOf(episodicCharacter.api_id)
+  const episodes = useEpisodesOf(episodicCharacter.api_id, chosenId)
   const unsynced = episodes.filter(({ isSynced }) => !isSynced)
   const isUnsynced = (id: unknown) => unsynced.some(({ value }) => value === id)
   const warning = t('rootModal.syncAlert.message', {
@@ -53,10 +53,13 @@ export function AddLookForm({ kind }: { kind: LookKind }) {
   const onlyId = episodes.length === 1 ? episodes[0]!.value : null
   const choose = useEffectEvent((id: number) => form.setValue('prodId', id))
   useEffect(() => {
-    if (onlyId) choose(onlyId)
-  }, [onlyId])
+    if (onlyId && !chosenId) choose(onlyId)
+  }, [onlyId, chosenId])
 
   async function save({ prodId, newName: newChangeNum, description }: Changes<typeof form>) {
+    if ((await getProdIdsByEpCharIdWithCharData(episodicCharacter.api_id, [prodId])).length === 0) {
+      return form.setError('prodId', { message: t('errors.leftEpisode', { name: episodicCharacter.first_name }) })
+    }
     await kind.create({
       prodId,
       epCharId: episodicCharacter.api_id,
@@ -88,7 +91,7 @@ export function AddLookForm({ kind }: { kind: LookKind }) {
         errorName={t(`${texts}.episodeErrorName`)}
         rules={{ required: true }}
         options={episodes}
-        disabled={episodes.length < 2}
+        disabled={episodes.every(({ value }) => value === chosenId)}
         onChange={(id) => isUnsynced(id) && dispatch(openUnSyncAlert(warning))}
       />
       <ZelInput
@@ -112,8 +115,11 @@ export function AddLookForm({ kind }: { kind: LookKind }) {
   )
 }
 
-/** The selected episodes that the character is in. Those of which the server doesn't know it yet take no changes. */
-function useEpisodesOf(episodicCharacterId: number) {
+/**
+ * The selected episodes that the character is in. Those of which the server doesn't know it yet take no changes. The chosen
+ * one stays when somebody takes the character out of it.
+ */
+function useEpisodesOf(episodicCharacterId: number, chosenId: number | null) {
   const selected = useSelectedProductions()
   const ids = selected.map(({ api_id }) => api_id)
   const { latest: places = [] } = useReading(
@@ -121,9 +127,10 @@ function useEpisodesOf(episodicCharacterId: number) {
     [episodicCharacterId, ids],
   )
   return [...selected].sort(prodCompare).flatMap((production) => {
-    const own = places.filter(({ prod_id }) => prod_id === production.api_id)
-    const isSynced = own.some(({ api_id }) => api_id)
-    return own.length > 0 ? [{ value: production.api_id, label: getProductionName(production), isSynced }] : []
+    const value = production.api_id
+    const own = places.filter(({ prod_id }) => prod_id === value)
+    const isSynced = own.length === 0 || own.some(({ api_id }) => api_id)
+    return own.length > 0 || value === chosenId ? [{ value, label: getProductionName(production), isSynced }] : []
   })
 }
 

@@ -248,6 +248,7 @@ export const forms = {
     textNotSaved: 'Your text could not be saved yet. It is kept here, and saved as you type on.',
     maxLength: '{{errorName}} cannot be longer than {{maxLength}} characters',
     required: '{{errorName}} is required',
+    leftEpisode: '{{name}} is no longer in this episode. Please choose another one.',
   },
   AddCharactersForm: {
     title: 'Add Character',
