@@ -110,8 +110,8 @@ const TEXTS = {
   wearNotes: {
     thing: 'worn',
     read: getWearNotes,
-    save: ({ text, userId }: Typed, linkId: string, department: LookDepartment) =>
-      LOOK_SCREENS[department].saveWearNotes(linkId, text, userId),
+    save: ({ text, former, userId }: Typed, linkId: string, department: LookDepartment) =>
+      LOOK_SCREENS[department].saveWearNotes(linkId, text, userId, former),
   },
   photoDescription: {
     thing: 'photo',

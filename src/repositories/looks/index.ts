@@ -1,2 +1,3 @@
 export * from './departingCharacters'
+export type { OtherWorn } from './lookSceneRepository'
 export * from './services'

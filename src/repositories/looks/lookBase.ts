@@ -17,7 +17,7 @@ interface Parts<D extends LookDepartment> {
 }
 
 /** Parts of an answer by the names that the department's forms have for them. */
-type Named<D extends LookDepartment, Part extends keyof Parts<D> = keyof Parts<D>> = {
+export type Named<D extends LookDepartment, Part extends keyof Parts<D> = keyof Parts<D>> = {
   [P in Part as Kinds[D]['names'][P]]: Parts<D>[P]
 }
 

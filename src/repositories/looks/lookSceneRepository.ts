@@ -1,11 +1,12 @@
 import type { Change } from '../../entities/departments/looks'
 import { DeletedRepository } from '../deletions'
+import { joinTexts, withAdded } from '../notes'
 import { linkPictures } from '../pictures'
 import { addRow, changeRow, findRow, type RowId } from '../rows'
 import type { LookDepartment } from '../sql/lookTables'
 import { ownerOf } from '../sql/cast'
 import { isReferredToBy, type KnownIds } from '../sql/references'
-import { LookBase, type Worn } from './lookBase'
+import { LookBase, type Named, type Worn } from './lookBase'
 import { LookRepository, type NewLook } from './lookRepository'
 
 /**
@@ -16,21 +17,41 @@ interface SceneForm extends NewLook {
   charId: number
   sceneId: number
   existingChangeId: string | null
+  /** What the form was filled with. Others may have dressed the character anew since. */
+  former?: Pick<SceneForm, 'existingChangeId' | 'description'>
 }
+
+/** What somebody else has put on the character while the form was open. */
+export interface OtherWorn {
+  lookId: string
+  name: string | null
+  notes: string | null
+  /** The same with what the user has typed. */
+  joinedNotes?: string | null
+}
+
+type Saved<D extends LookDepartment> = Named<D> & { other?: OtherWorn }
 
 /** Which look a character wears in a scene, with notes on how: one at most, but syncs may bring more. */
 export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
-  async save(form: SceneForm) {
-    const { sceneId, charId, existingChangeId, newChangeNum, userId } = form
+  /** Tells of the `other` look, and changes nothing, when one is worn by now that the form doesn't show. */
+  async save(form: SceneForm): Promise<Saved<D>> {
+    const { sceneId, charId, existingChangeId, newChangeNum, userId, former } = form
     const worn = await this.getWorn(sceneId, charId)
+    const [row] = worn
+    const notesOf = (link: (typeof worn)[number]) => link[this.tables.description]
+    const description = joinNotes(form, worn.map(notesOf))
+    if (former && row && ![former.existingChangeId, existingChangeId].includes(row.look_id)) {
+      const other = { lookId: row.look_id, name: row.change_num, notes: notesOf(row), joinedNotes: description }
+      return { ...this.named({ look: null, worn: null, pictures: null }), other }
+    }
     if (!existingChangeId && !newChangeNum && (worn.length > 0 || this.kind.isOptional)) {
-      await this.remove(worn, userId)
+      // What the form doesn't show stays.
+      await this.remove(former ? worn.filter(({ look_id }) => look_id === former.existingChangeId) : worn, userId)
       return this.named({ look: null, worn: null, pictures: worn.length > 0 ? [] : null })
     }
     const chosen = await findRow(this.manager, this.kind.Look, existingChangeId)
-    const [row, ...others] = worn
-    const { description = row?.[this.tables.description] } = form
-    if (row && others.length === 0 && chosen && [chosen.id, String(chosen.api_id)].includes(row.change_id!)) {
+    if (row && worn.length === 1 && chosen && [chosen.id, String(chosen.api_id)].includes(row.change_id!)) {
       return this.named({
         look: null,
         worn: await this.changeNotes(row.id ?? row.api_id, description, userId),
@@ -46,8 +67,10 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
     return row?.[this.tables.description as 'description']
   }
 
-  async updateDescription(id: RowId, description: string, userId: number): Promise<Worn<D>> {
-    return this.existing(await this.changeNotes(id, description, userId)) as Worn<D>
+  /** Lines that others have added to the notes since the `former` ones stay. */
+  async updateDescription(id: RowId, description: string, userId: number, former?: string): Promise<Worn<D>> {
+    const notes = withAdded(description, await this.getDescription(id), former)
+    return this.existing(await this.changeNotes(id, notes, userId)) as Worn<D>
   }
 
   async copyToScene(worn: Worn<D>, userId: number, sceneId: number): Promise<Worn<D>> {
@@ -87,6 +110,7 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
         )
         .innerJoin('characters as c', 'c.api_id', 'ch.char_id')
         .selectAll('worn')
+        .select(['ch.id as look_id', 'ch.change_num'])
         .where('worn.scene_id', '=', sceneId)
         .where('c.episodic_character_id', 'in', ownerOf(this.manager.db, charId))
         // Of several the last one is shown.
@@ -102,4 +126,17 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
   private async remove(worn: readonly KnownIds[], userId: number) {
     await this.manager.getCustomRepository(DeletedRepository).destroyAll(this.kind.Worn, worn, userId)
   }
+}
+
+/**
+ * What the form and the links say together. Of several links only the first one is shown. Its notes stay when nobody has
+ * touched them; those of the form are all that is left once it is gone.
+ */
+function joinNotes(
+  { description, former }: SceneForm,
+  [shown = former?.description, ...others]: readonly (string | null)[],
+) {
+  const isTouched = description != null && description !== former?.description
+  const own = isTouched ? withAdded(description, shown, former?.description) : shown
+  return [...others, own].reduce((first, second) => joinTexts(first ?? '', second ?? ''))
 }

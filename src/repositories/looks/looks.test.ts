@@ -5,6 +5,7 @@ import {
   changeSceneService,
   changeService,
   destroyLooksOfCharacters,
+  haChangeSceneService,
   haChangeService,
   muChangeSceneService,
   muChangeService,
@@ -74,6 +75,74 @@ test('the form of a scene keeps, replaces or removes what is worn there', async 
     changeScene: null,
     cmChangePictures: null,
   })
+})
+
+test.each([
+  {
+    name: 'what a colleague has noted since stays',
+    stored: { coat: 'Open\nMuddy' },
+    saved: { existingChangeId: 'coat', description: 'Open, wet' },
+    becomes: { coat: 'Muddy\nOpen, wet' },
+  },
+  {
+    name: 'notes that the form never had stay with another choice',
+    former: { existingChangeId: null, description: '' },
+    stored: { hat: 'Tilted' },
+    saved: { existingChangeId: 'hat', description: '' },
+    becomes: { hat: 'Tilted' },
+  },
+  {
+    name: 'of a link that is gone the form has the last notes',
+    stored: {},
+    saved: { existingChangeId: 'hat' },
+    becomes: { hat: 'Open' },
+  },
+  {
+    name: 'a look that was put on since is told, not replaced',
+    stored: { hat: 'Tilted' },
+    saved: { existingChangeId: 'coat', description: 'Open, wet' },
+    becomes: { hat: 'Tilted' },
+    other: { lookId: 'hat', name: 'hat', notes: 'Tilted', joinedNotes: 'Tilted\nOpen, wet' },
+  },
+  {
+    name: 'nor is it taken off',
+    stored: { hat: 'Tilted' },
+    saved: { existingChangeId: null },
+    becomes: { hat: 'Tilted' },
+    other: { lookId: 'hat', name: 'hat', notes: 'Tilted', joinedNotes: 'Tilted' },
+  },
+  {
+    name: 'of two one is left, with the notes of both',
+    stored: { hat: 'Tilted', coat: 'Open' },
+    saved: { existingChangeId: 'coat', description: 'Open, wet' },
+    becomes: { coat: 'Tilted\nOpen, wet' },
+  },
+  {
+    name: 'and so with another choice',
+    stored: { hat: 'Tilted', coat: 'Open' },
+    saved: { existingChangeId: 'scarf' },
+    becomes: { scarf: 'Tilted\nOpen' },
+  },
+  {
+    name: 'one that was hidden behind the other is not taken off unseen',
+    stored: { hat: 'Tilted', coat: 'Open' },
+    saved: { existingChangeId: null },
+    becomes: { hat: 'Tilted' },
+  },
+])('a form that was open while others worked: $name', async ({ stored, saved, becomes, other, ...given }) => {
+  const looks = ['coat', 'hat', 'scarf'].map((id) => ({ id, prod_id: SERIES, char_id: ZOE, change_num: id }))
+  await insert('ha_changes', ...looks)
+  const links = Object.entries(stored).map(([change_id, h_description], index) => {
+    const date_created = `2026-01-0${index + 1}T10:00:00.000Z`
+    return { id: `${change_id}, worn`, prod_id: SERIES, scene_id: SCENE, change_id, h_description, date_created }
+  })
+  await insert('ha_change_scenes', ...links)
+  const { former = { existingChangeId: 'coat', description: 'Open' } } = given
+  const answer = await haChangeSceneService.saveHaChangeSceneForm({ ...form, ...saved, former })
+  expect(answer.other).toEqual(other)
+  const worn = await readAll('ha_change_scenes')
+  expect(Object.fromEntries(worn.map((link) => [link.change_id, link.h_description]))).toEqual(becomes)
+  expect(worn).toHaveLength(1)
 })
 
 test('a character whom two devices have brought into an episode has one set of changes', async () => {

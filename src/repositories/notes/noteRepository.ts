@@ -21,7 +21,7 @@ import { toStored } from '../../entities/entity'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { addRow, changeRow } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
-import { joinTexts, leaveOutKnown } from './noteTexts'
+import { joinTexts, leaveOutKnown, withAdded } from './noteTexts'
 
 /** Each department keeps its notes on a kind of thing in a table of its own. */
 const NOTES = {
@@ -147,9 +147,9 @@ export class NoteRepository {
     const { Entity, place, text } = table
     const rows = await this.notes(table, fields).orderBy('last_updated_time').execute()
     const newest = rows.at(-1)
-    const added = former === undefined ? '' : leaveOutKnown(newest?.[text] ?? '', former)
-    const typed = (fields as CmSceneNote)[text] ?? ''
-    const changes = toStored(Entity, added ? { ...fields, [text]: joinTexts(added, typed) } : fields)
+    const typed = (fields as CmSceneNote)[text]
+    const joined = typed == null ? typed : withAdded(typed, newest?.[text], former)
+    const changes = toStored(Entity, { ...fields, [text]: joined })
     const values = new Entity({ ...newest, ...changes })
     const known = rows.filter(
       (row) => row.created_by !== row.last_updated_user || !leaveOutKnown(row[text] ?? '', newest![text] ?? ''),

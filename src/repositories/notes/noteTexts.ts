@@ -14,6 +14,15 @@ export function leaveOutKnown(text: string, known: string): string {
   return text.split('\n').filter(isNew).join('\n').trimStart()
 }
 
+/**
+ * What was typed, and above it the lines that others have added to the stored text since the `former` one. Without that it
+ * replaces the stored text.
+ */
+export function withAdded(typed: string, stored: string | null | undefined, former: string | null | undefined): string {
+  const added = former === undefined ? '' : leaveOutKnown(stored ?? '', former ?? '')
+  return added ? joinTexts(added, typed) : typed
+}
+
 /** A line that both have stands there once. */
 export function joinTexts(first: string, second: string): string {
   const typedOn = (line: string) => (line.trim() && second.split('\n').find((other) => says(other, line))) || line

@@ -1,7 +1,7 @@
 import { captureException } from '../../platform/reporting/errorReporting'
 import { quickStorage } from '../../platform/storage/quickStorage'
 import { takeTurns } from '../../platform/takeTurns'
-import { joinTexts, leaveOutKnown } from './noteTexts'
+import { withAdded } from './noteTexts'
 
 // Texts that save themselves. They lie outside the database until it has them: a page that is closed can't wait for that.
 
@@ -158,7 +158,7 @@ export function takeUpLeftText(place: string, present: string, saving: Saving) {
   if (!typed) return
   left.delete(place)
   const isUntouched = [typed.former, typed.stored].some((text) => text?.trim() === present.trim())
-  const text = isUntouched ? typed.text : joinTexts(leaveOutKnown(present, typed.former), typed.text)
+  const text = isUntouched ? typed.text : withAdded(typed.text, present, typed.former)
   keepText(place, text, present, saving)
   places.get(place)!.thing ??= typed.thing
 }

@@ -249,6 +249,7 @@ export const forms = {
     maxLength: '{{errorName}} cannot be longer than {{maxLength}} characters',
     required: '{{errorName}} is required',
     leftEpisode: '{{name}} is no longer in this episode. Please choose another one.',
+    otherWorn: '{{look}} is worn here by now. Check your entries, then save again.',
   },
   AddCharactersForm: {
     title: 'Add Character',

@@ -4,7 +4,7 @@ import { Episodic } from '../../../src/entities/shows'
 import type { SqlRow } from '../../../src/platform/storage/sqliteTypes'
 import { CharSceneRepository, OWN_PRODUCTION } from '../../../src/repositories/characters/charSceneRepository'
 import { DepartureRepository } from '../../../src/repositories/characters/departureRepository'
-import { NoteRepository } from '../../../src/repositories/notes'
+import { leaveOutKnown, NoteRepository } from '../../../src/repositories/notes'
 import { LookRepository } from '../../../src/repositories/looks/lookRepository'
 import { LookSceneRepository } from '../../../src/repositories/looks/lookSceneRepository'
 import { CastRepository } from '../../../src/repositories/scenes/castRepository'
@@ -71,7 +71,9 @@ async function dress(moment: Moment) {
     description: typed,
   })
   const notes = await readNotes()
-  if (notes !== (typed ?? former)) throw new Error(`The notes on what is worn are ${notes}, not ${typed ?? former}`)
+  // Those of a second link that nobody could see stand beside them.
+  const lost = leaveOutKnown(String(typed ?? former ?? ''), String(notes ?? ''))
+  if (lost) throw new Error(`The notes on what is worn are ${notes}, without ${lost}`)
 }
 
 /** As the scene shows them. */
