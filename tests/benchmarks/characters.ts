@@ -1,15 +1,10 @@
-import { findGap, open, openTab, page, slowestLetter, timeAnswer } from './application'
+import { findGap, goHome, open, openTab, page, slowestLetter, timeAnswer } from './application'
 import { quickest } from './measure'
 import { LEAD } from './season'
 
 /** A new view of the lead, in which only the first tab has been opened. */
 async function openLead() {
-  await open('Home')
-  const back = page.getByRole('button', { name: 'Back' }).filter({ visible: true })
-  while (await back.count()) {
-    await back.last().click()
-    await page.waitForTimeout(500)
-  }
+  await goHome()
   await page.evaluate(`testHooks.store.dispatch({
     type: '[ViewTabs] Set Tab', payload: { screen: 'characterView', tab: 1 },
   })`)

@@ -83,8 +83,9 @@ const ofApplication: Benchmark[] = [
 
 const wanted = process.argv.slice(2).join(' ').toLowerCase()
 
-async function report(benchmarks: Benchmark[]) {
+async function report(benchmarks: Benchmark[], begin = async () => {}) {
   for (const [work, measure, limit, unit] of benchmarks) {
+    await begin()
     const measured = await measure()
     const isKept = measured <= limit
     if (!isKept) process.exitCode = 1
@@ -99,7 +100,10 @@ async function measureAll() {
     await report(ofData)
   }
   await application.openApplication()
-  await report(ofApplication.filter(([work]) => work.toLowerCase().includes(wanted)))
+  await report(
+    ofApplication.filter(([work]) => work.toLowerCase().includes(wanted)),
+    application.goHome,
+  )
 }
 
 void measureAll().finally(() => application.closeApplication())

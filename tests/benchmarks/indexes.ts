@@ -1,4 +1,4 @@
-import { open, page, timeAnswer } from './application'
+import { goHome, open, page, timeAnswer } from './application'
 import { quickest } from './measure'
 
 type Index = 'Changes' | 'Characters' | 'Inventory'
@@ -6,8 +6,7 @@ type Index = 'Changes' | 'Characters' | 'Inventory'
 const ROWS = `[...document.querySelectorAll('[data-index]')].filter((row) => row.offsetParent)`
 
 export async function openIndexOnce(index: Index) {
-  await open('Home')
-  if (await page.getByRole('searchbox', { name: `Search ${index}` }).isVisible()) await open('Back')
+  await goHome()
   await page.waitForTimeout(1000)
   return timeAnswer(`${ROWS}.length > 5`, () => open(index))
 }
@@ -54,7 +53,6 @@ export async function openCloset(): Promise<number> {
 
 /** All that a change doesn't have yet. */
 export async function openPicker(): Promise<number> {
-  await open('Home')
   await page.evaluate(`(async () => {
     const [{ id }] = await testHooks.read('SELECT id FROM changes LIMIT 1')
     testHooks.navigation.navigate('ChangeView', { changeId: id })

@@ -10,7 +10,6 @@ const rowOf = (number: string) => page.getByRole('button', { name: new RegExp(`C
 
 /** Opens the index with all changes of Zoë in view. */
 async function openChanges() {
-  while (await page.getByRole('button', { name: 'Back' }).filter({ visible: true }).count()) await open('Back')
   await openIndexOnce('Changes')
   await page.getByRole('button', { name: 'ZOË' }).first().click()
   await rowOf('1').waitFor()
