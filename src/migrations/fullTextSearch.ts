@@ -212,19 +212,27 @@ const SEARCH_TABLES = [
 /** Searches look for "zoe", whatever was typed. */
 export const searchWithoutAccents: Migration = {
   name: 'SearchTextsWithoutAccents1798087397352',
-  async up(schema) {
-    for (const table of SEARCH_TABLES) {
-      const columns = (await schema.run('SELECT name FROM pragma_table_info(?)', [table])).map(({ name }) => `${name}`)
-      const hasAccents = columns.map((column) => `length(${column}) <> octet_length(${column})`).join(' OR ')
-      const plain = ({ row, ...texts }: SqlRow) =>
-        [...columns.map((column) => texts[column]!), row!].map((value) =>
-          typeof value === 'string' ? withoutAccents(value) : value,
-        )
-      for (const row of await schema.run(`SELECT rowid AS row, * FROM ${table} WHERE ${hasAccents}`)) {
-        await schema.run(`UPDATE ${table} SET ${columns.join(' = ?, ')} = ? WHERE rowid = ?`, plain(row))
-      }
+  up: removeAccents,
+}
+
+/** They look for "saether" too. */
+export const searchWithoutDoubleLetters: Migration = {
+  name: 'SearchTextsWithoutDoubleLetters1798102141949',
+  up: removeAccents,
+}
+
+async function removeAccents(schema: SchemaEditor) {
+  for (const table of SEARCH_TABLES) {
+    const columns = (await schema.run('SELECT name FROM pragma_table_info(?)', [table])).map(({ name }) => `${name}`)
+    const hasAccents = columns.map((column) => `length(${column}) <> octet_length(${column})`).join(' OR ')
+    const plain = ({ row, ...texts }: SqlRow) =>
+      [...columns.map((column) => texts[column]!), row!].map((value) =>
+        typeof value === 'string' ? withoutAccents(value) : value,
+      )
+    for (const row of await schema.run(`SELECT rowid AS row, * FROM ${table} WHERE ${hasAccents}`)) {
+      await schema.run(`UPDATE ${table} SET ${columns.join(' = ?, ')} = ? WHERE rowid = ?`, plain(row))
     }
-  },
+  }
 }
 
 interface NewSearchColumn {

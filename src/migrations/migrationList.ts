@@ -149,4 +149,5 @@ export const migrationList: readonly Migration[] = [
   deviceCreatableIds.propCategoryCascade,
   fullTextSearch.inventorySearchSku,
   fullTextSearch.searchWithoutAccents,
+  fullTextSearch.searchWithoutDoubleLetters,
 ]

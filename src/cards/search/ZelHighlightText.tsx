@@ -1,6 +1,6 @@
 import { StyleSheet, Text, type TextProps } from 'react-native'
 import { ZelText } from '../../kit'
-import { withoutAccents } from '../../text/accents'
+import { splitAtMatches } from '../../text/matches'
 
 interface ZelHighlightTextProps extends TextProps {
   children?: string | null
@@ -23,16 +23,6 @@ export function highlighted(text: string, query = '') {
       </Text>
     ),
   )
-}
-
-/** Every second part is one that matches, whatever its accents. */
-export function splitAtMatches(text: string, query: string): string[] {
-  const words = withoutAccents(query).split(/\W+/).filter(Boolean)
-  if (words.length === 0) return [text]
-  const parts = withoutAccents(text).split(new RegExp(`\\b(${words.join('|')})`, 'i'))
-  const composed = text.normalize()
-  let end = 0
-  return parts.map((part) => composed.slice(end, (end += part.length)))
 }
 
 const styles = StyleSheet.create({ bold: { fontFamily: 'NotoSans-Bold' } })

@@ -46,6 +46,9 @@ class ChangeSearch<Type extends string> {
   afterEpCharUpdate = ({ apiIds }: RowIds) =>
     this.searchTable.replace('id', this.getDataQuery().where('ec.api_id', 'in', apiIds))
 
+  afterProdUpdate = ({ apiIds }: RowIds) =>
+    this.searchTable.update('id', this.getDataQuery().where('p.api_id', 'in', apiIds))
+
   private getDataOf(rows: RowIds) {
     return this.getDataQuery().where((eb) => isOneOf(eb, 'ch', rows))
   }
@@ -61,11 +64,10 @@ class ChangeSearch<Type extends string> {
     ])
   }
 
-  async search(text: string, productionIds: readonly number[], limit = -1) {
+  async search(text: string, productionIds: readonly number[]) {
     return this.results()
       .where('ch.id', 'in', this.searchTable.matching('id', text))
       .where('ch.prod_id', 'in', productionIds)
-      .limit(limit)
       .execute()
   }
 

@@ -46,6 +46,12 @@ export class CharactersSearchRepository {
   afterEpActorUpdate = ({ apiIds }: RowIds) =>
     this.searchTable.replace('id', this.getDataQuery().where('a.api_id', 'in', apiIds))
 
+  afterEpActorDelete = ({ apiIds }: RowIds) => {
+    const played = this.manager.db.selectFrom('episodic_characters').select('api_id as id')
+    const names = ['actor_first_name', 'actor_last_name'] as const
+    return this.searchTable.clear(names, 'id', played.where('episodic_actor_id', 'in', apiIds))
+  }
+
   getDataQuery() {
     return this.characters().select((eb) => [
       'ec.api_id as id',
@@ -59,12 +65,11 @@ export class CharactersSearchRepository {
   }
 
   /** With the flag, which `isSingleTraditionalEpisodic` gives, characters show their number in the production. */
-  async searchCharacters(text: string, productionIds: readonly number[], limit = -1, perProduction = false) {
+  async searchCharacters(text: string, productionIds: readonly number[], limit?: number, perProduction = false) {
     const rows = await this.inProductions(productionIds, perProduction)
       .where('ec.api_id', 'in', this.searchTable.matching('id', text))
-      .limit(limit)
       .execute()
-    return rows.sort(customCharacterCompare)
+    return rows.sort(customCharacterCompare).slice(0, limit)
   }
 
   /** The number is as it was typed. */

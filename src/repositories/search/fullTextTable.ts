@@ -49,6 +49,12 @@ export class FullTextTable<Column extends string> {
       from fresh where ${this.table}.rowid = fresh.docid and (${sql.join(old)}) is not (${sql.join(fresh)})`)
   }
 
+  /** Empties columns in the rows that have a key of these. */
+  async clear(columns: readonly Column[], key: Column, keys: Keys<Column>): Promise<void> {
+    const cleared = sql.join(columns.map((name) => sql`${sql.ref(name)} = null`))
+    await this.run(sql`update ${this.table} set ${cleared} where ${this.has(key, keys)}`)
+  }
+
   async delete(key: Column, keys: Keys<Column>): Promise<void> {
     await this.run(sql`delete from ${this.table} where ${this.has(key, keys)}`)
   }

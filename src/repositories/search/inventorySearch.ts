@@ -15,6 +15,8 @@ type Belongings = (typeof BELONGINGS)[number]
 type InventoryTable = Belongings | 'set_pieces'
 type Column = keyof typeof InventorySearch.columns
 
+const OWNER_COLUMNS = ['episodic_char_id', 'char_num', 'char_first_name', 'char_last_name'] as const
+
 /** In the order in which they are listed. */
 const TABLES: [DepartmentAbbrev, InventoryTable][] = [
   ['CM', 'episodic_items'],
@@ -48,6 +50,14 @@ export class InventorySearchRepository {
   afterEpCharUpdate = async ({ apiIds }: RowIds) => {
     for (const table of BELONGINGS) {
       await this.searchTable.replace('id', this.belongings(table).where('ec.api_id', 'in', apiIds))
+    }
+  }
+
+  /** Their things stay. */
+  afterEpCharDelete = async ({ apiIds }: RowIds) => {
+    for (const table of BELONGINGS) {
+      const things = this.manager.db.selectFrom(table).select('id').where('episodic_character_id', 'in', apiIds)
+      await this.searchTable.clear(OWNER_COLUMNS, 'id', things)
     }
   }
 

@@ -42,10 +42,10 @@ export class ScenesSearchRepository {
   }
 
   /** Scenes that show the text as it was typed; only when there are none, those that have all of its words. */
-  async searchScenes(text: string, productionIds: readonly number[], limit = -1) {
+  async searchScenes(text: string, productionIds: readonly number[]) {
     const typed = withoutAccents(text.trim())
     if (!typed) return []
-    const scenes = this.results().where('s.prod_id', 'in', productionIds).limit(limit)
+    const scenes = this.results().where('s.prod_id', 'in', productionIds)
     const pattern = `%${typed}%`
     const locations = this.manager.db
       .selectFrom('script_locations')

@@ -161,13 +161,15 @@ describe('after a change', () => {
     ['episodic_items', 1, { name: 'Scarf' }, 'scarf', ['inventory item']],
     ['episodic_items', 1, { episodic_character_id: 2 }, "o'brien coat", ['inventory item']],
     ['episodic_items', 1, { name: 'Mara’s scarf' }, "mara's", ['inventory item']],
+    ['episodic_items', 1, { name: 'Sæther, große Œuvre' }, 'SAETHER grosse œu', ['inventory item']],
     ['episodic_props', 1, { name: '‘90s\u00a0“Exit”—24"x36"' }, `'90s exit 24"x36"`, ['inventory prop']],
     ['set_pieces', 1, { name: 'Lamp' }, 'lamp', ['inventory piece']],
     ['set_piece_types', 1, { name: 'Lights' }, 'lights', ['inventory piece']],
     ['set_storage_locations', 1, { name: 'Barn' }, 'barn', ['inventory piece']],
     ['sets', 1, { name: 'Attic' }, 'attic', ['set 1']],
     ['scenes', 1, { name: '44' }, 'pier 44', ['scene 1']],
-    ['productions', 11, { episode_num: '205' }, 'pier 205', ['scene 1']],
+    ['productions', 11, { episode_num: '205' }, '205', ['scene 1', 'change change', 'hair hair']],
+    ['productions', 11, { episode_num: '205' }, '101', []],
     ['script_locations', 1, { name: 'Jetty' }, 'jetty 101', ['scene 1']],
   ])('of %s %i to %j, %j finds %j', async (table, apiId, values: SqlRow, text, expected) => {
     await tryOut(async (manager, repository) => {
@@ -215,6 +217,16 @@ test.each(['id', 'api_id'])(
       expect(await find('lind')).toEqual(['actor 1'])
     }),
 )
+
+test('who is gone no longer leads to what is left', () =>
+  tryOut(async (_, repository) => {
+    await repository.afterDelete('episodic_actors', null, 1)
+    expect(await find('lind')).toEqual([])
+    expect(await find('jean')).toContain('inventory item')
+    await repository.afterDelete('episodic_characters', null, 1)
+    expect(await search.searchInventory('jean', SHOW, ['CM'])).toEqual([])
+    expect(await search.searchInventory('coat', SHOW, ['CM'])).toMatchObject([{ id: 'item' }])
+  }))
 
 test.each([
   ['local', 'item', 'change', 'prop', 'piece', 'use', 'c3'],

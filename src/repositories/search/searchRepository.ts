@@ -14,7 +14,7 @@ type Hook = (rows: RowIds) => Promise<void>
 interface Hooks {
   readonly afterInsert?: Hook
   readonly afterUpdate?: Hook | readonly Hook[]
-  readonly afterDelete?: Hook
+  readonly afterDelete?: Hook | readonly Hook[]
 }
 
 /** Keeps the search tables in step with the tables whose texts they copy. For other tables there is nothing to do. */
@@ -59,14 +59,21 @@ export class SearchRepository {
           inventory.afterEpCharUpdate,
           muChanges.afterEpCharUpdate,
         ],
-        afterDelete: actors.afterEpCharDelete,
+        afterDelete: [actors.afterEpCharDelete, inventory.afterEpCharDelete],
       },
       episodic_actors: {
         afterInsert: actors.afterInsert,
         afterUpdate: [actors.afterUpdate, characters.afterEpActorUpdate],
-        afterDelete: actors.afterDelete,
+        afterDelete: [actors.afterDelete, characters.afterEpActorDelete],
       },
-      productions: { afterUpdate: scenes.afterProdUpdate },
+      productions: {
+        afterUpdate: [
+          changes.afterProdUpdate,
+          haChanges.afterProdUpdate,
+          muChanges.afterProdUpdate,
+          scenes.afterProdUpdate,
+        ],
+      },
       script_locations: { afterUpdate: scenes.afterScriptLocationUpdate },
       set_piece_types: { afterUpdate: inventory.afterSetPieceTypeUpdate },
       set_storage_locations: { afterUpdate: inventory.afterSetStorageLocationUpdate },

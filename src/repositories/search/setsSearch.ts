@@ -25,13 +25,12 @@ export class SetsSearchRepository {
     return this.manager.db.selectFrom('sets as s').select(['s.api_id as id', 's.name', 's.number'])
   }
 
-  async searchSets(text: string, episodicId: number, limit = -1) {
+  async searchSets(text: string, episodicId: number, limit?: number) {
     const rows = await this.results()
       .where('s.api_id', 'in', this.searchTable.matching('id', text))
       .where('s.episodic_id', '=', episodicId)
-      .limit(limit)
       .execute()
-    return rows.sort(setNumberNameCompare)
+    return rows.sort(setNumberNameCompare).slice(0, limit)
   }
 
   async searchSetsById(id: number) {

@@ -10,10 +10,17 @@ const codes = (from: number, to: number) => Array.from({ length: to - from }, (_
 const ACCENTED = [...codes(0xc0, 0x530), ...codes(0x1e00, 0x2000)]
   .filter((letter) => withoutAccents(letter) !== letter)
   .sort((a, b) => withoutAccents(b).length - withoutAccents(a).length)
+/** They become two letters. */
+const DOUBLE = ACCENTED.filter((letter) => withoutAccents(letter).length > 1)
+const SINGLE = ACCENTED.slice(DOUBLE.length)
 
 /** Each of these becomes what stands in the same place, or nothing. */
-const MARKED = SIGNS + ACCENTED.join('')
-const PLAIN = PLAIN_SIGNS + ACCENTED.map(withoutAccents).join('')
+const MARKED = SIGNS + SINGLE.join('')
+const PLAIN = PLAIN_SIGNS + SINGLE.map(withoutAccents).join('')
+const spelledOut = DOUBLE.reduce(
+  (text, letter) => sql`replace(${text}, ${letter}, ${withoutAccents(letter)})`,
+  sql`plain`,
+)
 
 /** A text as people look it up: with the signs of a keyboard, and without accents. */
 export function plainText(text: Expression<unknown>) {
@@ -26,5 +33,5 @@ export function plainText(text: Expression<unknown>) {
       select at + 1, plain || case instr(${MARKED}, ${letter})
         when 0 then ${letter} else substr(${PLAIN}, instr(${MARKED}, ${letter}), 1) end
       from copy where at < length(${text}))
-    select plain from copy where at = length(${text})) end`
+    select ${spelledOut} from copy where at = length(${text})) end`
 }

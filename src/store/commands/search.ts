@@ -1,6 +1,7 @@
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import * as services from '../../repositories/search'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
+import { changeSort } from '../../text/orderings'
 import { getSelectedProductionIds } from '../lists/episodics'
 import { getSortScenes } from '../lists/sceneIndex'
 import type { Command, RootState } from '../types'
@@ -19,7 +20,7 @@ interface Category {
   listAll: (scope: Scope) => Promise<object[]>
 }
 
-type Search<Place> = (text: string, place: Place, limit?: number) => Promise<object[]>
+type Search<Place, Row = object> = (text: string, place: Place, limit?: number) => Promise<Row[]>
 type ListAll<Place> = (place: Place) => Promise<object[]>
 
 const inProductions = (search: Search<number[]>, listAll: ListAll<number[]>): Category => ({
@@ -32,9 +33,16 @@ const inShow = (search: Search<number>, listAll: ListAll<number>): Category => (
   listAll: ({ episodicId }) => listAll(episodicId),
 })
 
+/** Of too many the first in their order are found. */
+const inOrder =
+  (search: Search<number[], Parameters<typeof changeSort>[0]>): Search<number[]> =>
+  async (text, productionIds, limit) =>
+    (await search(text, productionIds)).sort(changeSort).slice(0, limit)
+
 const CATEGORIES: Record<SearchCategory, Category> = {
   scene: {
-    search: (text, { productionIds }, limit) => services.searchScenes(text, productionIds, limit),
+    search: async (text, { productionIds, state }, limit) =>
+      getSortScenes(state)(await services.searchScenes(text, productionIds)).slice(0, limit),
     listAll: async ({ productionIds, state }) =>
       getSortScenes(state)(await services.getAllScenesForProductions(productionIds)),
   },
@@ -46,9 +54,9 @@ const CATEGORIES: Record<SearchCategory, Category> = {
     listAll: ({ episodicId, departments }) =>
       services.getAllInventoryForEpisodicAndDepartments(episodicId, departments),
   },
-  change: inProductions(services.searchChanges, services.getAllChangesForProductions),
-  makeup: inProductions(services.searchMuChanges, services.getAllMuChangesForProductions),
-  hair: inProductions(services.searchHaChanges, services.getAllHaChangesForProductions),
+  change: inProductions(inOrder(services.searchChanges), services.getAllChangesForProductions),
+  makeup: inProductions(inOrder(services.searchMuChanges), services.getAllMuChangesForProductions),
+  hair: inProductions(inOrder(services.searchHaChanges), services.getAllHaChangesForProductions),
   set: inShow(services.searchSets, services.getAllSetsForEpisodic),
 }
 

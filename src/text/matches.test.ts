@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { splitAtMatches } from './matches'
+
+test.each([
+  ['Harbour, storm', 'STO ha', ['', 'Ha', 'rbour, ', 'sto', 'rm']],
+  ['Ms. Sæther Œuvre', 'saet œ', ['Ms. ', 'Sæt', 'her ', 'Œ', 'uvre']],
+  // A letter that is half typed is marked as a whole.
+  ['Sæther', 'sa', ['', 'Sæ', 'ther']],
+  ['Zoë', 'zoe', ['', 'Zoë', '']],
+  ['x\u0302 Zoe\u0308\u0302', 'z', ['x\u0302 ', 'Z', 'oë\u0302']],
+  ['Zoë', '', ['Zoë']],
+])('%j is marked where %j begins', (text, query, parts) => {
+  expect(splitAtMatches(text, query)).toEqual(parts)
+})
