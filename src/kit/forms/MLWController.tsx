@@ -29,9 +29,11 @@ export function MLWController<Name extends string>(props: ControllerProps<Name>)
   const { control, name, render } = props
   const form = useFormContext()
   const [rules] = useRules(props.rules, props.errorName)
-  const { field, fieldState } = useController({ control, name, rules: { validate: whenChanged() } })
-  const { addField, removeField } = form
+  const checks = whenChanged()
+  const { field, fieldState } = useController({ control, name, rules: { validate: checks } })
+  const { addField, removeField, setChecks } = form
 
+  useEffect(() => setChecks(name, checks))
   useEffect(() => {
     addField(name)
     return () => removeField(name)

@@ -72,7 +72,9 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
   const isLonger = (name: string, value: unknown) => textOf(value).length > textOf(stored.current?.[name]).length
 
   function getChanges(): Partial<Values<Name>> {
-    const values = Object.entries(form.getValues()).filter(([name, value]) => isChanged(name, value))
+    const values = Object.entries(form.getValues()).filter(
+      ([name, value]) => isChanged(name, value) && !fields.isHiddenMistake(name, value),
+    )
     return Object.fromEntries(values.map(([name, value]) => [name, trimmed(value)])) as Partial<Values<Name>>
   }
 

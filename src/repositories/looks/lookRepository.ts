@@ -174,7 +174,7 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
     await deleted.destroyAll(this.kind.Look, looks, userId)
   }
 
-  /** Letter case doesn't tell names apart. For SQLite É and é are two letters. */
+  /** Letter case and outer blanks don't tell names apart. For SQLite É and é are two letters. */
   private async refuseDuplicate({ id, char_id, prod_id, change_num }: NameInProduction & { id?: string }) {
     const others = await this.looks()
       .select((eb) => ['ch.change_num', 'ec.first_name', getProdNumSelect(eb, 'e', 'p').as('prod_num')])
@@ -182,8 +182,8 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
       .where('ch.prod_id', '=', prod_id)
       .where('ch.id', 'is not', id ?? null)
       .execute()
-    const name = (change_num ?? '').toLowerCase()
-    const same = others.find((other) => other.change_num?.toLowerCase() === name)
+    const plain = (name: string | null) => (name ?? '').trim().toLowerCase()
+    const same = others.find((other) => plain(other.change_num) === plain(change_num))
     if (same) throw this.kind.duplicate(same)
   }
 

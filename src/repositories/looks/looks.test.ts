@@ -162,18 +162,18 @@ test('names are taken by letters, within one production, and by others only', as
   const ada = { epCharId: 2, prodId: SERIES, newChangeNum: '2é', userId: USER }
   const film = { ...ada, prodId: FEATURE }
   const { change } = await create(ada)
-  await create({ ...ada, newChangeNum: '2é ' })
   for (const others of [film, { ...ada, epCharId: 1 }]) await create(others)
   await createMuChangeWithoutScene(film)
   const again = 'Please choose a different name and try again'
   const refusals = [
-    [() => create({ ...ada, newChangeNum: '2É' }), `Change 2é exists for ADA in production 101. ${again}.`],
+    [() => create({ ...ada, newChangeNum: ' 2É ' }), `Change 2é exists for ADA in production 101. ${again}.`],
     [() => create({ ...film, newChangeNum: '2É' }), `Change 2é exists for ADA. ${again}`],
     [() => createMuChangeWithoutScene(film), `2é Look exists for Ada. ${again}.`],
   ] as const
   for (const [save, message] of refusals) await expect(save()).rejects.toThrow(message)
   expect(await updateChangeNum({ ...change!, change_num: '2É' }, USER)).toMatchObject({ change_num: '2É' })
-  await expect(updateChangeNum({ ...change!, change_num: '2É ' }, USER)).rejects.toMatchObject({ type: 'duplicate' })
+  await create({ ...ada, newChangeNum: '3' })
+  await expect(updateChangeNum({ ...change!, change_num: '3 ' }, USER)).rejects.toMatchObject({ type: 'duplicate' })
   await expect(create({ ...ada, epCharId: 1, prodId: FEATURE })).rejects.toThrow('knows no character')
 })
 

@@ -40,7 +40,7 @@ export function RenameLookForm({ kind }: { kind: LookKind }) {
         label={t(`${kind.renameTexts}.label`)}
         placeholder={name}
         errorName={name}
-        rules={{ required: true, maxLength: 50 }}
+        rules={{ required: true, maxLength: kind.nameLength }}
       />
     </FormScreen>
   )
