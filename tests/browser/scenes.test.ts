@@ -40,6 +40,9 @@ test('scenes go by the day of the device, and come back in their order without a
   await page.getByRole('dialog').getByText('Connection Error').waitFor()
   expect(await sceneIndex(page)).toEqual(turned)
   await page.getByText(String(scenes[1]!.description)).first().waitFor()
+
+  await page.clock.setFixedTime('2030-03-06T00:00+13:00')
+  await expect.poll(async () => (await sceneIndex(page)).filteredIds).toEqual([])
 })
 
 test('the keyboard reaches every scene, one after the other', async ({ site, page }) => {

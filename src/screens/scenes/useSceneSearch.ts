@@ -3,6 +3,7 @@ import { searchScenes } from '../../repositories/search'
 import { useAppSelector, useSelectedProductionIds, useSortScenes } from '../../store/accessors'
 import { createFilterBy } from '../../store/lists/sceneIndex'
 import { useReading } from '../../store/useReading'
+import { useToday } from '../../store/useToday'
 
 /** The scene list's search. What it has found, omitted scenes too, is listed in the order of the index. */
 export function useSceneSearch() {
@@ -10,6 +11,7 @@ export function useSceneSearch() {
   const sortScenes = useSortScenes()
   const { sortBy, sortOrder, filterBy } = useAppSelector((state) => state.sceneIndex)
   const scenesById = useAppSelector((state) => state.scenesById)
+  const isOnDay = createFilterBy(filterBy, useToday())
   const [query, setQuery] = useState('')
   const { latest: hits } = useReading(
     async () => (query ? (await searchScenes(query, productionIds)).map(idOf) : null),
@@ -24,7 +26,7 @@ export function useSceneSearch() {
     query,
     search: setQuery,
     /** Until the first answer there is none. */
-    found: scenes && { ids: scenes.map(idOf), filteredIds: scenes.filter(createFilterBy(filterBy)).map(idOf) },
+    found: scenes && { ids: scenes.map(idOf), filteredIds: scenes.filter(isOnDay).map(idOf) },
   }
 }
 

@@ -1,8 +1,8 @@
 import { createAction, createSelector, type UnknownAction } from '@reduxjs/toolkit'
-import dayjs from 'dayjs'
 import isEqual from 'fast-deep-equal/es6'
 import type { SceneRecord } from '../../repositories/scenes'
 import { type SceneRow, SceneSorter } from '../../text/sceneSorter'
+import { getToday } from '../useToday'
 import { clearEpisodicData, getSelectedEpisodic, getSortedProductionsForSelectedEpisodic } from './episodics'
 
 export type SceneSortKey = 'name' | 'shoot_day' | 'script_date'
@@ -68,10 +68,10 @@ const DAY = 86_400_000
 const DAYS: Record<DayFilter, number> = { yesterday: -1, today: 0, tomorrow: 1 }
 
 /** Shoot days are dates, kept in UTC; today is what the device's clock says. */
-export function createFilterBy(filterBy: DayFilter): (scene: SceneRecord) => boolean {
-  const midnight = Date.parse(dayjs().add(DAYS[filterBy], 'day').format('YYYY-MM-DD'))
+export function createFilterBy(filterBy: DayFilter, today = getToday()): (scene: SceneRecord) => boolean {
+  const day = Date.parse(today) / DAY + DAYS[filterBy]
   // Each reading asks this of all scenes: writing their days out took as long as the rest.
-  return ({ shoot_day }) => Math.floor(Number(shoot_day) / DAY) === midnight / DAY
+  return ({ shoot_day }) => Math.floor(Number(shoot_day) / DAY) === day
 }
 
 /** A function that orders scenes by the rules of the show, also those of episodes that aren't selected. */
