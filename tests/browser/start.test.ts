@@ -120,6 +120,21 @@ test('"Update" opens the new build at once', async ({ site, page }, info) => {
   await typePin(page, 'Enter PIN')
 })
 
+test('a page that stays open takes photos when the server has its files no more', async ({ site, browser }) => {
+  const context = await browser.newContext({ serviceWorkers: 'block' })
+  const page = await context.newPage()
+  await page.goto(site.address)
+  await isReady(page)
+  await page.route('**/_expo/**', (route) => route.abort())
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(1000, 1000)
+    canvas.getContext('2d')
+    const photo = await canvas.convertToBlob()
+    await testHooks.images.resize({ uri: URL.createObjectURL(photo) }, 'JPEG', 400)
+  })
+  await context.close()
+})
+
 async function hasNewBuild() {
   const { installing, waiting } = await navigator.serviceWorker.ready
   return !installing && !waiting && (await caches.keys()).length === 2
