@@ -85,7 +85,7 @@ export const sqliteCases: Record<
 
 const things = async (database: SqliteDatabase) => (await database.run('SELECT * FROM things ORDER BY rowid')).rows
 
-/** Runs one case, and shows that nothing is left of its file. */
+/** Runs one case, and shows that nothing is left of its file, though another one has taken its place. */
 export async function runCase(engine: SqliteEngine, name: string) {
   const open = () => engine.open('cases.db', () => {})
   const database = await open()
@@ -93,8 +93,13 @@ export async function runCase(engine: SqliteEngine, name: string) {
   let last = database
   await sqliteCases[name]!(database, async () => (last = await open()))
   await last.close()
+  const isFresh = async () => {
+    const fresh = await open()
+    await rejects(fresh.run('SELECT * FROM things'), { message: 'no such table: things' })
+    await fresh.close()
+  }
+  await engine.setAside('cases.db')
+  await isFresh()
   await engine.deleteFile('cases.db')
-  const fresh = await open()
-  await rejects(fresh.run('SELECT * FROM things'), { message: 'no such table: things' })
-  await fresh.close()
+  await isFresh()
 }

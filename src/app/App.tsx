@@ -5,10 +5,11 @@ import { PersistGate } from 'redux-persist/integration/react'
 import { followBackKey } from '../platform/device/backKey'
 import { captureException, routingInstrumentation } from '../platform/reporting/errorReporting'
 import { ErrorBoundary, KitProvider } from '../kit'
-import { onDatabaseWaiting, openDb } from '../database'
+import { onDatabaseDamage, onDatabaseWaiting, openDb } from '../database'
 import { analytics, WatchedNavigation } from '../platform/reporting/analytics'
 import { readLeftTexts } from '../repositories/notes'
 import { persistor, store } from '../store/store'
+import { leaveDamagedDatabase } from '../sync/user/remoteWipe'
 import { GRAY_BACKGROUND } from '../text/colours'
 import { navigation } from './navigation'
 import { RootModal } from './RootModal'
@@ -17,23 +18,30 @@ import { StartPanel } from './StartPanel'
 
 /** Nothing is shown before the database is open: every screen reads it. */
 export function App() {
-  const [state, setState] = useState<'opening' | 'waiting' | 'failed' | 'open'>('opening')
+  const [state, setState] = useState<'opening' | 'waiting' | 'leaving' | 'failed' | 'open'>('opening')
+  const [failure, setFailure] = useState<unknown>()
+
+  function fail(error: unknown) {
+    captureException(error)
+    setFailure(error)
+    setState('failed')
+  }
 
   useEffect(() => {
     if (state !== 'opening') return
     onDatabaseWaiting(() => setState('waiting'))
-    openDb().then(
-      async () => {
-        await readLeftTexts().catch(captureException)
-        persistor.persist()
-        setState('open')
-      },
-      (error) => {
-        captureException(error)
-        setState('failed')
-      },
-    )
+    onDatabaseDamage(fail)
+    openDb().then(async () => {
+      await readLeftTexts().catch(captureException)
+      persistor.persist()
+      setState('open')
+    }, fail)
   }, [state])
+
+  function startAnew() {
+    setState('leaving')
+    store.dispatch(leaveDamagedDatabase()).then(() => setState('opening'), fail)
+  }
 
   return (
     <Provider store={store}>
@@ -46,7 +54,7 @@ export function App() {
             </PersistGate>
           </ErrorBoundary>
         ) : (
-          <StartPanel state={state} onReload={() => setState('opening')} />
+          <StartPanel state={state} failure={failure} onReload={() => setState('opening')} onStartAnew={startAnew} />
         )}
       </KitProvider>
     </Provider>

@@ -1,17 +1,28 @@
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { ErrorPanel, RotatingLogo, ZelHeader, ZelText } from '../kit'
+import { isDatabaseDamaged } from '../platform/reporting/appErrors'
 import { GRAY_BACKGROUND } from '../text/colours'
+import { reasonOf } from '../text/reasonOf'
 
 interface Props {
-  state: 'opening' | 'waiting' | 'failed'
+  state: 'opening' | 'waiting' | 'leaving' | 'failed'
+  failure: unknown
   onReload: () => void
+  /** Without the damaged database. */
+  onStartAnew: () => void
 }
 
 /** Stands in for the application while its database is closed. */
-export function StartPanel({ state, onReload }: Props) {
+export function StartPanel({ state, failure, onReload, onStartAnew }: Props) {
   const { t } = useTranslation()
-  if (state === 'failed') return <ErrorPanel onReload={onReload} />
+  if (state === 'failed' && isDatabaseDamaged(failure)) {
+    const texts = { title: t('damagedData.title'), message: t('damagedData.message'), button: t('damagedData.button') }
+    return <ErrorPanel {...texts} onReload={onStartAnew} />
+  }
+  if (state === 'failed') {
+    return <ErrorPanel message={reasonOf(failure, t('errorBoundaries.rootMessage'))} onReload={onReload} />
+  }
   return (
     <View style={styles.page} aria-live="polite">
       <RotatingLogo rotating size={80} />

@@ -4,6 +4,7 @@ import { captureException } from '../platform/reporting/errorReporting'
 import { useAppDispatch } from '../store/accessors'
 import { closeRootModal, getRootModalState, openRootModal } from '../store/rootModal'
 import { RED_BUTTON } from '../text/colours'
+import { reasonOf } from '../text/reasonOf'
 
 interface Removal {
   title: string
@@ -33,7 +34,7 @@ export function useRemoval() {
         })
       } catch (error) {
         captureException(error)
-        showZelToast(failure)
+        showZelToast(reasonOf(error, failure))
         isBusy = false
       }
     }

@@ -7,8 +7,10 @@ export {
   getCustomRepository,
   getManager,
   onDatabaseChange,
+  onDatabaseDamage,
   onDatabaseWaiting,
   openDb,
+  setDbAside,
   startTransaction,
 } from './openDatabase'
 export { sqlBatch } from './sqlBatch'

@@ -5,16 +5,21 @@ import { EpisodicCharacter, Scene, ScriptLocation } from '../entities/scenesAndC
 import { Episodic } from '../entities/shows'
 import { migrationList } from '../migrations/migrationList'
 import { files } from '../platform/storage/sqlite.node'
+import { DATABASE_FILE } from '../platform/storage/sqliteTypes'
 import {
   closeDb,
   deleteDb,
   type EntityManager,
   getManager,
   onDatabaseChange,
+  onDatabaseDamage,
   openDb,
+  setDbAside,
   sqlBatch,
   startTransaction,
 } from './'
+
+const PAGE_SIZE = 4096
 
 const addShow = (id: number) => (manager: EntityManager) =>
   manager.save(new Episodic({ api_id: id, series_title: `Show ${id}` }))
@@ -114,6 +119,33 @@ describe('opening and closing', () => {
     expect([[], [1]]).toContainEqual(await read)
     expect(await shows()).toEqual([])
     await startTransaction(addShow(3))
+  })
+
+  test('a damaged database is left alone as soon as that is known, and kept until the next wipe', async () => {
+    const onDamage = vi.fn()
+    onDatabaseDamage(onDamage)
+    await startTransaction(addShow(1))
+    const [{ rootpage }] = (await (
+      await getManager()
+    ).query("SELECT rootpage FROM sqlite_master WHERE name = 'episodics'")) as [{ rootpage: number }]
+    await closeDb()
+    files.get(DATABASE_FILE)!.fill(255, (rootpage - 1) * PAGE_SIZE, rootpage * PAGE_SIZE)
+
+    const manager = await getManager()
+    await expect(manager.query("SELECT * FROM scenes_search WHERE scenes_search MATCH '\"'")).rejects.toThrow(
+      'malformed',
+    )
+    expect(onDamage).not.toHaveBeenCalled()
+    await expect(shows()).rejects.toThrow('malformed')
+    expect(onDamage).toHaveBeenCalledTimes(1)
+    await expect(startTransaction((writer) => writer.query('SELECT 1'))).rejects.toThrow('malformed')
+
+    await setDbAside()
+    expect(await shows()).toEqual([])
+    await closeDb()
+    expect(files.size).toBe(2)
+    await deleteDb()
+    expect(files.size).toBe(0)
   })
 
   describe('with a migration that fails', () => {

@@ -1,7 +1,10 @@
 import { migrationList } from '../migrations/migrationList'
 import { runMigrations } from '../migrations/runMigrations'
+import { isDatabaseDamaged } from '../platform/reporting/appErrors'
+import { captureException } from '../platform/reporting/errorReporting'
+import { keyValueStorage } from '../platform/storage/keyValueStorage'
 import { sqlite } from '../platform/storage/sqlite'
-import { DATABASE_FILE } from '../platform/storage/sqliteTypes'
+import { DATABASE_FILE, type SqliteDatabase } from '../platform/storage/sqliteTypes'
 import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
 import { indexStatements } from './indexes'
@@ -14,6 +17,7 @@ let closing: Promise<void> | undefined
 
 export async function openDb(): Promise<Connection> {
   while (closing) await closing
+  if (damage) throw damage
   opened ??= connect().catch((error) => {
     opened = undefined
     throw error
@@ -22,19 +26,44 @@ export async function openDb(): Promise<Connection> {
 }
 
 async function connect(): Promise<Connection> {
+  const known = await keyValueStorage.get(DAMAGE).catch(captureException)
+  if (known) throw new Error(known)
   const database = await sqlite.open(DATABASE_FILE, () => waitingListener?.())
   try {
     await database.run('PRAGMA foreign_keys = off')
     await runMigrations(database, migrationList)
     await database.batch([['BEGIN'], ...indexStatements, ...waitingPhotoStatements, ...lostNoteStatements, ['COMMIT']])
     await database.run('PRAGMA foreign_keys = on')
-    return new Connection(database, () => {
+    return new Connection(watched(database), () => {
       for (const listener of changeListeners) listener()
     })
   } catch (error) {
     await database.close()
     throw error
   }
+}
+
+/** Under this name the next start finds it too. */
+const DAMAGE = 'databaseDamage'
+let damage: Error | undefined
+let damageListener: ((damage: Error) => void) | undefined
+
+/** Called when the open database turns out to be damaged. */
+export function onDatabaseDamage(listener: (damage: Error) => void) {
+  damageListener = listener
+}
+
+/** A damaged file is left alone at once: what it still gives may be wrong, and must not reach the others. */
+function watched({ run, batch, close }: SqliteDatabase): SqliteDatabase {
+  function look(error: Error): never {
+    if (isDatabaseDamaged(error) && !damage) {
+      damage = error
+      keyValueStorage.set(DAMAGE, error.message).catch(captureException)
+      damageListener?.(error)
+    }
+    throw error
+  }
+  return { run: (...call) => run(...call).catch(look), batch: (...call) => batch(...call).catch(look), close }
 }
 
 let waitingListener: (() => void) | undefined
@@ -83,12 +112,20 @@ export function closeDb(): Promise<void> {
   return enqueue(closings, () => whileClosing(disconnect))
 }
 
-/** Removes all data. Transactions that still wait were meant for them, so they fail. */
-export function deleteDb(): Promise<void> {
+/** Removes all data. */
+export const deleteDb = () => beginAnew(sqlite.deleteFile)
+
+/** Keeps all data in a file that is used no more, and begins with an empty one. */
+export const setDbAside = () => beginAnew(sqlite.setAside)
+
+/** Transactions that still wait were meant for the former data, so they fail. */
+function beginAnew(leave: (fileName: string) => Promise<void>): Promise<void> {
   return enqueue(closings, () =>
     whileClosing(async () => {
       await disconnect()
-      await sqlite.deleteFile(DATABASE_FILE)
+      await leave(DATABASE_FILE)
+      await keyValueStorage.remove(DAMAGE)
+      damage = undefined
       for (const task of transactions.splice(0)) task.reject(new Error('The database was deleted'))
     }),
   )

@@ -25,7 +25,7 @@ declare module '*.png' {
 
 /** Only workers have it. */
 interface FileSystemFileHandle {
-  createSyncAccessHandle(): Promise<{ close(): void }>
+  createSyncAccessHandle(): Promise<{ write(bytes: Uint8Array, options: { at: number }): number; close(): void }>
 }
 
 declare module '@pendo/agent' {

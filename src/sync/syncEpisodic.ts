@@ -1,6 +1,7 @@
 import {
   AuthTokenError,
   isNetworkError,
+  isStorageFull,
   PermissionError,
   PreviousSyncOngoingError,
   SyncError,
@@ -101,18 +102,28 @@ const startRun =
 async function exchange(run: EpisodicRun): Promise<void> {
   await pictures.recoverFromBackup()
   await pictures.finishRenaming()
-  const reply = await exchangeRows(run)
+  const reply = await exchangeRows(run).catch(async (error) => {
+    // What goes up needs no room here.
+    if (isStorageFull(error)) await sendPictures(run)
+    throw error
+  })
   if (!reply) return
-  const { dispatch, commands, getState } = run
-  const { type } = await getNetworkState()
-  if (!getSyncPhotosOnlyOnWifi(getState()) || type === 'wifi') {
-    dispatch(setEpisodicSyncStatus(SyncStatus.UploadPictures))
-    await uploadPictures(run)
+  const { dispatch, commands } = run
+  if (await sendPictures(run)) {
     dispatch(setEpisodicSyncStatus(SyncStatus.DownloadPictures))
     await downloadPictures(run)
   }
   dispatch(setEpisodicSyncStatus(SyncStatus.Complete))
   commands.checkIfUpdateAvailable(readNotice(reply, 'latestVersion'), readNotice(reply, 'latestVersionMessage'))
+}
+
+/** Tells whether photos may travel by this network. */
+async function sendPictures(run: EpisodicRun): Promise<boolean> {
+  const { type } = await getNetworkState()
+  if (getSyncPhotosOnlyOnWifi(run.getState()) && type !== 'wifi') return false
+  run.dispatch(setEpisodicSyncStatus(SyncStatus.UploadPictures))
+  await uploadPictures(run)
+  return true
 }
 
 /** The server's reply but for its rows, which can be far too many to hold. */
@@ -264,6 +275,6 @@ function showFailure(error: unknown, { commands, episodic, auto }: EpisodicRun) 
     commands.openConnectionErrorModal(auto)
   } else {
     captureException(error)
-    commands.openSyncErrorModal()
+    commands.openSyncErrorModal(error)
   }
 }

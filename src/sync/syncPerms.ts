@@ -52,7 +52,7 @@ function showFailure(error: unknown, { dispatch, commands }: UserRun) {
   const { name } = error as Error
   if (name === 'AuthTokenError') commands.openAuthenticationErrorModal(true)
   else if (isNetworkError(error)) commands.openConnectionErrorModal(false)
-  else commands.openSyncErrorModal()
+  else commands.openSyncErrorModal(error)
   dispatch(setPermsSyncStatus(ActionStatus.Failed))
   captureException(error)
 }

@@ -41,7 +41,7 @@ export interface StoreCommands {
   openEpisodicAccessErrorModal(seriesTitle: string | null): unknown
   /** With `auto` the user's wish not to see the dialog again is respected. */
   openConnectionErrorModal(auto: boolean): unknown
-  openSyncErrorModal(): unknown
+  openSyncErrorModal(error: unknown): unknown
   openPhotoSyncErrorModal(failures: number): unknown
   /** Without `changed` all of the show. */
   hydrateEpisodicData(episodicId: number, changed: ChangedClasses | null): Promise<unknown>

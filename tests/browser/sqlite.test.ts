@@ -31,5 +31,6 @@ const engineIn = (page: Page): SqliteEngine => ({
       close: () => call('close'),
     }
   },
+  setAside: (fileName) => page.evaluate((fileName) => testHooks.sqlite.setAside(fileName), fileName),
   deleteFile: (fileName) => page.evaluate((fileName) => testHooks.sqlite.deleteFile(fileName), fileName),
 })

@@ -3,6 +3,7 @@ import type { DepartmentAbbrev } from '../../entities/departments/departmentList
 import { captureException } from '../../platform/reporting/errorReporting'
 import { useAppDispatch } from '../../store/accessors'
 import { createVendorThunk } from '../../store/lists/vendors'
+import { reasonOf } from '../../text/reasonOf'
 import { showZelToast } from '../../kit'
 
 /** For a select field: gives a function that adds a vendor for the department and answers its local id. */
@@ -12,7 +13,7 @@ export function useCreateVendor(department: DepartmentAbbrev) {
   return (name: string): Promise<string | null> =>
     dispatch(createVendorThunk(name, department)).catch((error) => {
       captureException(error)
-      showZelToast(t('inventoryForm.createVendorError'))
+      showZelToast(reasonOf(error, t('inventoryForm.createVendorError')))
       return null
     })
 }

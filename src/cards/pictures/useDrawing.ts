@@ -35,7 +35,7 @@ export function useDrawing(): [draw: (work: (draw: Draw) => Promise<DrawResult>)
       return result === 'drawn'
     } catch (error) {
       captureException(error)
-      dispatch(openDrawingErrorModal())
+      dispatch(openDrawingErrorModal(error))
       return false
     } finally {
       setIsDrawing(false)

@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
+import { reasonOf } from '../../text/reasonOf'
 import type { HeaderProps } from '../frames/Header'
 import { ScreenWithHeaderNoScroll } from '../frames/Screen'
 import { hideToast, showZelToast } from '../frames/toasts'
@@ -31,7 +32,7 @@ export function PickerScreen<Option = SelectOption>(props: PickerScreenProps<Opt
     } catch (error) {
       if (isFormError(error)) return showZelToast(error.message)
       captureException(error)
-      showZelToast(failure)
+      showZelToast(reasonOf(error, failure))
     }
   }
 

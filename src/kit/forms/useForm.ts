@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { Keyboard } from 'react-native'
 import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
+import { reasonOf } from '../../text/reasonOf'
 import { hideToast, showZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
 import { makeFieldList } from './fieldList'
@@ -81,7 +82,7 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
   function showFailure(error: unknown, failure = t('errors.notSaved')) {
     if (!isFormError(error)) {
       captureException(error)
-      return showZelToast(failure)
+      return showZelToast(reasonOf(error, failure))
     }
     const { fieldCanonicalName: column, type, message, value } = error
     const name = fieldOf?.[column] ?? column

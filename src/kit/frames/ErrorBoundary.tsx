@@ -32,7 +32,15 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: bo
   }
 }
 
-export function ErrorPanel({ onReload }: { onReload?: () => void }) {
+interface ErrorPanelProps {
+  onReload?: () => void
+  /** In place of the usual texts. */
+  title?: string
+  message?: string
+  button?: string
+}
+
+export function ErrorPanel({ onReload, ...texts }: ErrorPanelProps) {
   const { t } = useTranslation()
   // Without `onReload` the panel stands below a screen's header.
   const insets = useContext(SafeAreaInsetsContext)
@@ -40,14 +48,14 @@ export function ErrorPanel({ onReload }: { onReload?: () => void }) {
   return (
     <ScrollView style={styles.panel} contentContainerStyle={[styles.content, { paddingTop: 20 + top }]}>
       <ZelHeader role="heading" style={styles.title}>
-        {t('errorBoundaries.title')}
+        {texts.title ?? t('errorBoundaries.title')}
       </ZelHeader>
       <ZelText style={styles.message}>
-        {t(onReload ? 'errorBoundaries.rootMessage' : 'errorBoundaries.defaultMessage')}
+        {texts.message ?? t(onReload ? 'errorBoundaries.rootMessage' : 'errorBoundaries.defaultMessage')}
       </ZelText>
       {onReload && (
         <TextButton onPress={onReload} style={styles.reload}>
-          {t('errorBoundaries.reloadButton')}
+          {texts.button ?? t('errorBoundaries.reloadButton')}
         </TextButton>
       )}
     </ScrollView>

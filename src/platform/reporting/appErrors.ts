@@ -124,7 +124,28 @@ const NETWORK_FAILURES = [
 ]
 
 /** Whether the connection failed, not the server or the application. */
-export function isNetworkError(error: unknown): boolean {
-  const message = String(fieldOf(error, 'message'))
-  return NETWORK_FAILURES.some((failure) => message.includes(failure))
+export const isNetworkError = (error: unknown) => isOneOf(NETWORK_FAILURES, error)
+
+/** In the words of SQLite, of Android, of iOS, and of browsers. */
+const FULL_STORAGE = ['database or disk is full', 'ENOSPC', 'No space left', 'out of space', 'quota', 'QuotaExceeded']
+
+/** Whether the device has no room for what was to be stored. */
+export const isStorageFull = (error: unknown) => isOneOf(FULL_STORAGE, error)
+
+/** SQLite calls a search malformed too. */
+const DAMAGE = ['database disk image is malformed', 'malformed database schema', 'file is not a database']
+
+/** Whether the file of the database is damaged. */
+export const isDatabaseDamaged = (error: unknown) => isOneOf(DAMAGE, error)
+
+function isOneOf(failures: readonly string[], error: unknown): boolean {
+  // Some errors of our own have the message of the first one in there.
+  const extra = fieldOf(error, 'extra')
+  const texts = [
+    fieldOf(error, 'name'),
+    fieldOf(error, 'message'),
+    fieldOf(extra, 'originalError'),
+    fieldOf(extra, 'msg'),
+  ]
+  return failures.some((failure) => texts.some((text) => String(text).includes(failure)))
 }

@@ -1,7 +1,7 @@
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 // The package's own entry looks for a browser.
 import initSqlite from '../../../node_modules/@sqlite.org/sqlite-wasm/sqlite-wasm/jswasm/sqlite3-node.mjs'
-import type { SqliteEngine } from './sqliteTypes'
+import { namesOf, nextName, type SqliteEngine } from './sqliteTypes'
 import { asPromises, WasmDatabase } from './sqliteWasm'
 
 const quiet = { print: () => {}, printErr: () => {} }
@@ -13,23 +13,29 @@ export const files = new Map<string, Uint8Array>()
 export const sqlite: SqliteEngine = {
   async open(fileName) {
     const sqlite3 = await loading
+    const name = filesOf(fileName).at(-1)!
     const database = new sqlite3.oo1.DB(':memory:')
-    const content = files.get(fileName)
-    if (content) load(sqlite3, Number(database.pointer), content)
+    const content = files.get(name)
+    if (content?.length) load(sqlite3, Number(database.pointer), content)
     else database.exec('PRAGMA page_size = 4096')
     const calls = asPromises(new WasmDatabase(sqlite3, database))
     return {
       ...calls,
       async close() {
-        files.set(fileName, sqlite3.capi.sqlite3_js_db_export(database))
+        files.set(name, sqlite3.capi.sqlite3_js_db_export(database))
         await calls.close()
       },
     }
   },
+  async setAside(fileName) {
+    files.set(nextName(filesOf(fileName)), new Uint8Array())
+  },
   async deleteFile(fileName) {
-    files.delete(fileName)
+    for (const name of filesOf(fileName)) files.delete(name)
   },
 }
+
+const filesOf = (fileName: string) => namesOf(fileName, (name) => files.has(name))
 
 function load({ capi, wasm }: Sqlite3Static, database: number, content: Uint8Array) {
   const { SQLITE_DESERIALIZE_FREEONCLOSE, SQLITE_DESERIALIZE_RESIZEABLE } = capi

@@ -2,7 +2,7 @@ import { Directory, File, Paths } from 'expo-file-system'
 import { importDatabaseFromAssetAsync, openDatabaseAsync, type SQLiteDatabase, type SQLiteStatement } from 'expo-sqlite'
 import packagedDatabase from '../../../www/mlw-mobile.db'
 import { pathOf } from './fileSystem'
-import { changesRows, type SqliteEngine, type SqlRow, type Statement } from './sqliteTypes'
+import { changesRows, namesOf, nextName, type SqliteEngine, type SqlRow, type Statement } from './sqliteTypes'
 import { isIos } from '../device/system'
 import { takeTurns } from '../takeTurns'
 
@@ -10,8 +10,9 @@ const folder = new Directory(Paths.document.parentDirectory, isIos ? 'Library/Lo
 
 export const sqlite: SqliteEngine = {
   async open(fileName) {
-    await copyPackagedDatabase(fileName)
-    const database = await openDatabaseAsync(fileName, {}, pathOf(folder.uri))
+    const name = namesOf(fileName, exists).at(-1)!
+    await copyPackagedDatabase(name)
+    const database = await openDatabaseAsync(name, {}, pathOf(folder.uri))
     // Each call is several steps for the library, so the next call waits until they are all done.
     const inTurn = takeTurns()
     return {
@@ -28,15 +29,18 @@ export const sqlite: SqliteEngine = {
       close: () => inTurn(() => database.closeAsync()),
     }
   },
+  setAside: (fileName) => copyPackagedDatabase(nextName(namesOf(fileName, exists))),
   async deleteFile(fileName) {
-    const file = new File(folder, fileName)
-    if (file.exists) file.delete()
+    // The newest first: what is left when the application ends in between is still found.
+    for (const name of namesOf(fileName, exists).reverse()) if (exists(name)) new File(folder, name).delete()
   },
 }
 
+const exists = (name: string) => new File(folder, name).exists
+
 /** A crash on the way leaves a file of another name, never half a database. */
 async function copyPackagedDatabase(fileName: string) {
-  if (new File(folder, fileName).exists) return
+  if (exists(fileName)) return
   const copy = `${fileName}.copy`
   // The file library makes no new file here: on Android this folder is not one of its own.
   const asset = { assetId: packagedDatabase as number, forceOverwrite: true }

@@ -21,6 +21,7 @@ export const sqlite: typeof phones.sqlite = {
       close: () => engine.call('close'),
     }
   },
+  setAside: (fileName) => engineOf(fileName).call('setAside'),
   deleteFile: (fileName) => engineOf(fileName).call('deleteFile'),
 }
 

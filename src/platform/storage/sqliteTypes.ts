@@ -22,8 +22,20 @@ export interface SqliteEngine {
    * `onWaiting` is called when another page of the browser has the file: the call goes on once that page is closed.
    */
   open(fileName: string, onWaiting: () => void): Promise<SqliteDatabase>
+  /** The file stays until `deleteFile`, but is opened no more: a new one takes its place. */
+  setAside(fileName: string): Promise<void>
+  /** With all that were set aside. */
   deleteFile(fileName: string): Promise<void>
 }
+
+/** The names of a database's files: the last one is in use, those before it were set aside. */
+export function namesOf(fileName: string, exists: (name: string) => boolean): string[] {
+  const names = [fileName]
+  while (exists(nextName(names))) names.push(nextName(names))
+  return names
+}
+
+export const nextName = (names: readonly string[]) => `${names[0]}.${names.length + 1}`
 
 /** SQLite goes on reporting the last count of changes after statements that change no rows. */
 export function changesRows(sql: string): boolean {

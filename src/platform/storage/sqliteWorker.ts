@@ -2,23 +2,26 @@ import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import wasmFile from '@sqlite.org/sqlite-wasm/sqlite3.wasm'
 import '../../../node_modules/@sqlite.org/sqlite-wasm/sqlite-wasm/jswasm/sqlite3.js'
 import packagedDatabase from '../../../www/mlw-mobile.db'
-import type { SqlValue, Statement } from './sqliteTypes'
+import { namesOf, nextName, type SqlValue, type Statement } from './sqliteTypes'
 import { WasmDatabase } from './sqliteWasm'
+import { prepareFiles } from './sqliteWorkerFiles'
 
 /**
  * SQLite of the browser, with one database file: the worker has the file's name. Only in a worker can stored files be
  * read and written without waiting.
  */
 const fileName = self.name
-const path = `/${fileName}`
 const starting = start()
 let database: WasmDatabase
+let hasRoom = true
+/** In the words of the library, which counts what was written, and of the browser. */
+const NO_ROOM = /write\(\) failure|bytes but wrote|quota/i
 
 const calls = {
   async open() {
     const { sqlite3, storage } = await starting
-    // The storage names the file when all is written, so a crash leaves no half database.
-    if (!storage.getFileNames().includes(path)) await storage.importDb(path, await download(packagedDatabase))
+    const path = pathsIn(storage).at(-1)!
+    if (!storage.getFileNames().includes(path)) await copyPackagedDatabase(storage, path)
     const file = new storage.OpfsSAHPoolDb(path)
     // No other page can have the file, and without looking for one each read is six times faster.
     file.exec('PRAGMA locking_mode = EXCLUSIVE')
@@ -27,6 +30,12 @@ const calls = {
   run: (sql: string, parameters?: readonly SqlValue[]) => database.run(sql, parameters),
   batch: (statements: readonly Statement[]) => database.batch(statements),
   close: () => database.close(),
+  async setAside() {
+    const { storage } = await starting
+    // The storage has room for a few files only.
+    await storage.addCapacity(1)
+    await copyPackagedDatabase(storage, nextName(pathsIn(storage)))
+  },
   async deleteFile() {
     const { storage } = await starting
     for (const name of storage.getFileNames()) storage.unlink(name)
@@ -38,10 +47,13 @@ export type Request = { id: number; call: keyof Calls; parameters: unknown[] }
 export type Reply = { id: number; result?: unknown; error?: string } | 'waiting'
 
 addEventListener('message', async ({ data: { id, call, parameters } }: MessageEvent<Request>) => {
+  hasRoom = true
   try {
     reply({ id, result: await (calls[call] as (...all: unknown[]) => unknown)(...parameters) })
   } catch (error) {
-    reply({ id, error: (error as Error).message })
+    const { message } = error as Error
+    // On phones SQLite says so. Here it hears of no reason, and calls it a "disk I/O error".
+    reply({ id, error: hasRoom && !NO_ROOM.test(message) ? message : 'database or disk is full' })
   }
 })
 
@@ -50,17 +62,34 @@ function reply(message: Reply) {
 }
 
 async function start() {
-  const [sqlite3] = await Promise.all([loadEngine(), takeLock().then(waitForFiles)])
+  const [sqlite3] = await Promise.all([loadEngine(), takeLock().then(() => prepareFiles(fileName))])
   const storage = await sqlite3.installOpfsSAHPoolVfs({ directory: fileName })
   return { sqlite3, storage }
+}
+
+type Storage = Awaited<ReturnType<typeof start>>['storage']
+
+const pathsIn = (storage: Storage) => namesOf(`/${fileName}`, (path) => storage.getFileNames().includes(path))
+
+/** The storage names the file when all is written, so a crash leaves no half database. */
+async function copyPackagedDatabase(storage: Storage, path: string) {
+  await storage.importDb(path, await download(packagedDatabase))
 }
 
 declare const sqlite3InitModule: (options: object) => Promise<Sqlite3Static>
 
 async function loadEngine(): Promise<Sqlite3Static> {
   const module = await WebAssembly.compileStreaming(fetch(wasmFile))
-  // It warns of another way to store files, which this page doesn't use.
-  Object.assign(globalThis, { sqlite3ApiConfig: { warn() {} } })
+  Object.assign(globalThis, {
+    sqlite3ApiConfig: {
+      // It warns of another way to store files, which this page doesn't use.
+      warn() {},
+      // Nobody else is told why a file can't be written.
+      error(_source: string, reason?: Error) {
+        if (NO_ROOM.test(String(reason?.message))) hasRoom = false
+      },
+    },
+  })
   return sqlite3InitModule({
     // The library would look for the file beside the page.
     instantiateWasm(imports: WebAssembly.Imports, done: (instance: WebAssembly.Instance) => void) {
@@ -85,37 +114,8 @@ function takeLock() {
   })
 }
 
-/** The files of a page that was just closed take a moment to be free. */
-async function waitForFiles() {
-  let folder = await navigator.storage.getDirectory()
-  for (const name of [fileName, '.opaque']) folder = await folder.getDirectoryHandle(name, { create: true })
-  for await (const file of folder.values()) {
-    for (let attempt = 1; !(await isFree(file as FileSystemFileHandle)) && attempt < 100; attempt++) {
-      await new Promise((resolve) => setTimeout(resolve, 50))
-    }
-  }
-}
-
-async function isFree(file: FileSystemFileHandle) {
-  try {
-    const handle = await file.createSyncAccessHandle()
-    handle.close()
-    return true
-  } catch {
-    return false
-  }
-}
-
 async function download(address: string | number): Promise<Uint8Array<ArrayBuffer>> {
   const response = await fetch(String(address))
   if (!response.ok) throw new Error(`The server answered ${response.status} for ${address}`)
   return new Uint8Array(await response.arrayBuffer())
-}
-
-// When the library can't open its files, it deletes them all.
-const folders = FileSystemDirectoryHandle.prototype
-const { removeEntry } = folders
-folders.removeEntry = function (name, options) {
-  if (options?.recursive) return Promise.reject(new Error(`${name} is kept`))
-  return removeEntry.call(this, name, options)
 }

@@ -54,7 +54,7 @@ export function AddTags() {
       if (navigation.isFocused()) close()
     } catch (error) {
       captureException(error)
-      dispatch(openAddTagsErrorModal())
+      dispatch(openAddTagsErrorModal(error))
     }
     setIsSaving(false)
   }

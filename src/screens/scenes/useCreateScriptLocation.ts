@@ -3,6 +3,7 @@ import { showZelToast } from '../../kit'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { useAppDispatch } from '../../store/accessors'
 import { createScriptLocationThunk } from '../../store/lists/scriptLocations'
+import { reasonOf } from '../../text/reasonOf'
 
 /** Gives a function that adds a location to the show and answers its local id, or null when it fails. */
 export function useCreateScriptLocation() {
@@ -11,7 +12,7 @@ export function useCreateScriptLocation() {
   return (name: string): Promise<string | null> =>
     dispatch(createScriptLocationThunk(name.toUpperCase())).catch((error) => {
       captureException(error)
-      showZelToast(t('screens.EditSceneView.createScriptLocationError'))
+      showZelToast(reasonOf(error, t('screens.EditSceneView.createScriptLocationError')))
       return null
     })
 }

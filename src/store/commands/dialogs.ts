@@ -8,6 +8,7 @@ import { PermissionErrorType, type PermissionRefusal } from '../../sync/syncType
 import { BLUE, RED } from '../../text/colours'
 import i18n, { type TextKey } from '../../text/i18n'
 import { joined } from '../../text/joined'
+import { reasonOf } from '../../text/reasonOf'
 import { asUnasked, closeRootModal, openRootCheckboxModal, openRootModal } from '../rootModal'
 import {
   snoozeUpdateAppVersion,
@@ -31,8 +32,8 @@ type Notice =
   | 'selectEpisodicError'
 
 /** A dialog that says something and has an "OK". */
-const notice = (key: Notice) => () =>
-  openRootModal({ title: t(`rootModal.${key}.title`), message: t(`rootModal.${key}.message`) })
+const notice = (key: Notice) => (error?: unknown) =>
+  openRootModal({ title: t(`rootModal.${key}.title`), message: reasonOf(error, t(`rootModal.${key}.message`)) })
 
 export const openAddTagsErrorModal = notice('addTags')
 export const openDeletePictureErrorModal = notice('deletePictureError')
@@ -44,8 +45,8 @@ export const openSyncErrorModal = notice('syncError')
 export const openPreviousSyncOngoingErrorModal = notice('previousSyncOngoingError')
 export const openSelectEpisodicErrorModal = notice('selectEpisodicError')
 
-export const openAddPicturesErrorModal = () =>
-  openRootModal({ title: t('camera.addError.title'), message: t('camera.addError.message') })
+export const openAddPicturesErrorModal = (error: unknown) =>
+  openRootModal({ title: t('camera.addError.title'), message: reasonOf(error, t('camera.addError.message')) })
 
 export const openPhotoSyncErrorModal = (count: number) =>
   openRootModal({

@@ -1,4 +1,4 @@
-import { isNetworkError, type SentryError } from '../../platform/reporting/appErrors'
+import { isNetworkError, isStorageFull, type SentryError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
 import { getPicture, pictures, unlinkSmallCopies } from '../../repositories/pictures'
@@ -28,12 +28,17 @@ const isRefused = (error: unknown) => (error as Error).name === 'AuthTokenError'
 const isSignedOut = (error: unknown, accessToken: string, { getState }: EpisodicRun) =>
   isRefused(error) && getState().tokens.accessToken === accessToken
 
+/** Photos that the server has got, while the storage was too full to mark them. A drawing changes the time. */
+const unmarked = new Set<string>()
+const keyOf = ({ id, last_updated_time }: Picture) => `${id} ${last_updated_time?.valueOf()}`
+
 /** Sends the files of the user's photos, one by one. A photo that fails waits for the next run. */
 export async function uploadPictures(run: EpisodicRun): Promise<void> {
   const { userId, watermarked, dispatch } = run
   const waiting = await getPicturesToUpload(userId)
   let left = waiting.length
   let failures = 0
+  let fullStorage: unknown
   dispatch(getPicturesToUploadCountComplete(left))
   // Once a photo is sent, watermarked copies from before a drawing must not pass for the new ones.
   await unlinkSmallCopies(waiting)
@@ -43,12 +48,20 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
     if (isCancelled(run)) break
     const accessToken = await dispatch(refreshTokens())
     try {
-      await dispatch(callServer(accessToken, (token) => uploadPicture(token, picture, userId)))
+      if (!unmarked.has(keyOf(picture))) {
+        await dispatch(callServer(accessToken, (token) => uploadPicture(token, picture, userId)))
+        unmarked.add(keyOf(picture))
+      }
       await pictures.markUploaded(picture, watermarked)
+      unmarked.delete(keyOf(picture))
       left--
     } catch (error) {
       if (run.isOver()) return
       if (isSignedOut(error, accessToken, run)) throw error
+      if (isStorageFull(error)) {
+        fullStorage = error
+        continue
+      }
       // The user may have deleted the photo, or given it another image, while it waited for its turn.
       if ((await getPicture(picture.id))?.file_name !== picture.file_name) continue
       failures++
@@ -59,6 +72,7 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
     dispatch(getPicturesToUploadCountComplete(left))
   }
   if (failures > 0) tellOfFailures(run, failures)
+  if (fullStorage) throw fullStorage
 }
 
 function tellOfFailures({ auto, getState, dispatch, commands }: EpisodicRun, failures: number) {
@@ -102,7 +116,8 @@ async function download(run: EpisodicRun, accessToken: string, picture: Picture)
     await pictures.markDownloaded(picture, watermarked, userId)
     return true
   } catch (error) {
-    if (isSignedOut(error, accessToken, run)) throw error
+    // With a full storage no other photo will do better either.
+    if (isSignedOut(error, accessToken, run) || isStorageFull(error)) throw error
     if (!run.isOver()) await countFailure(error, picture).catch(captureException)
     return false
   }

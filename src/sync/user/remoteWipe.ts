@@ -1,7 +1,9 @@
-import { deleteDb } from '../../database'
+import { deleteDb, setDbAside } from '../../database'
 import { forgetTexts } from '../../repositories/notes'
 import { unlinkPicturesFolder } from '../../repositories/pictures'
 import { forgetUnanswered } from '../upload/changeSet'
+import { logOutAtOnce } from './authCommands'
+import type { AuthCommand } from './authState'
 
 /** Deletes the photos, the database and what waits to be stored in it: each also when another fails. */
 export async function remoteWipe(): Promise<void> {
@@ -11,4 +13,12 @@ export async function remoteWipe(): Promise<void> {
   await forgetTexts()
   const failure = results.find((result) => result.status === 'rejected')
   if (failure) throw failure.reason
+}
+
+/** Begins with an empty database. The files of photos stay: they are all that is left of those that weren't sent. */
+export const leaveDamagedDatabase = (): AuthCommand<void> => async (dispatch, getState) => {
+  // First, for it ends a sync that would go on with the new one.
+  await logOutAtOnce()(dispatch, getState)
+  await setDbAside()
+  forgetUnanswered()
 }

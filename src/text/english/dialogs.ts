@@ -159,4 +159,12 @@ export const dialogs = {
       'If the error persists, you may need to uninstall and reinstall.\n\n' +
       teamNotified,
   },
+  damagedData: {
+    title: 'Damaged Data',
+    message:
+      'The data on this device is damaged. What you haven’t synced may be lost.\n\n' +
+      'Press the button, sign in again, and download your shows anew. You need an internet connection.\n\n' +
+      `The damaged data is kept on this device. If you miss something, contact ${contact.supportMail}.`,
+    button: 'Start anew',
+  },
 }

@@ -245,6 +245,7 @@ export const forms = {
     gone: 'This was deleted. Copy what you still need before you go back.',
     deleted: 'The {{thing}} was deleted. Please choose another one.',
     notSaved: 'This could not be saved. Please try again.',
+    storageFull: 'The storage of this device is full. Delete what you don’t need, then try again.',
     textNotSaved: 'Your text could not be saved yet. It is kept here, and saved as you type on.',
     maxLength: '{{errorName}} cannot be longer than {{maxLength}} characters',
     required: '{{errorName}} is required',

@@ -14,6 +14,7 @@ import { BLACK, BLACK_TRANSPARENT, GRAY_INPUT_BORDER, WHITE } from '../../../tex
 import { PhotoStrip } from './PhotoStrip'
 import { usePickedPictures } from './usePickedPictures'
 import { useStrip } from './useStrip'
+import { reasonOf } from '../../../text/reasonOf'
 
 interface Props {
   /** With the selected photos, and what takes one of them out of the camera. */
@@ -45,7 +46,7 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
       pick(await add([await camera.current!.takePicture()]))
     } catch (error) {
       captureException(error)
-      showZelToast(t('camera.takeAgain'))
+      showZelToast(reasonOf(error, t('camera.takeAgain')))
     }
     setPending((count) => count - 1)
   }

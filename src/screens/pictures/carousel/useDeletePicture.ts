@@ -40,7 +40,7 @@ export function useDeletePicture(pictureId: string) {
         leave()
         return
       }
-      dispatch(openDeletePictureErrorModal())
+      dispatch(openDeletePictureErrorModal(error))
       captureException(Object.assign(error as Error, { name: 'DeletePictureError' }), { picture })
     }
   }

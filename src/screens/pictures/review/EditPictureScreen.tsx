@@ -65,7 +65,7 @@ function useReplacing(): [save: () => Promise<void>, isSaving: boolean] {
       leave()
     } catch (error) {
       captureException(error, { pictureId })
-      dispatch(openAddPicturesErrorModal())
+      dispatch(openAddPicturesErrorModal(error))
     } finally {
       setIsSaving(false)
     }

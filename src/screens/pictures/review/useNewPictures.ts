@@ -58,10 +58,11 @@ export function useNewPictures({ pictures: picked, onDrop }: Pick<CameraRoutes['
     const results = await Promise.allSettled(picked.map(copy))
     if (hasLeft.current) return discard([...fileNames.current])
     const copied = results.flatMap((result) => (result.status === 'fulfilled' ? result.value : []))
-    for (const result of results) if (result.status === 'rejected') captureException(result.reason)
+    const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []))
+    for (const failure of failures) captureException(failure)
     setPictures(copied)
-    if (copied.length === picked.length) return
-    dispatch(openAddPicturesErrorModal())
+    if (failures.length === 0) return
+    dispatch(openAddPicturesErrorModal(failures[0]))
     if (copied.length === 0) navigation.goBack()
   })
 

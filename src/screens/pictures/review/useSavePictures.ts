@@ -65,9 +65,10 @@ export function useSavePictures(photos: NewPictures): [save: () => Promise<boole
       }
       return true
     } catch (error) {
-      const named = Object.assign(error as Error, { name: 'UseSavePictureError' })
+      // The browser's own errors refuse an assignment.
+      const named = Object.defineProperty(error as Error, 'name', { value: 'UseSavePictureError' })
       captureException(named, { pictures: { ...pictures } })
-      dispatch(openAddPicturesErrorModal())
+      dispatch(openAddPicturesErrorModal(error))
       await unLinkCachedPictures(copies).catch(captureUnlinkPictureError)
       return false
     } finally {

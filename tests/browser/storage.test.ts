@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test'
+import { button, expect, isIdle, openFilm, read, signIn, synchronise, test, typePin } from './page'
+
+/** Leaves no room for anything new, as long as the page lives. */
+async function fillStorage(page: Page, origin: string) {
+  const browser = await page.context().newCDPSession(page)
+  const { usage } = await browser.send('Storage.getUsageAndQuota', { origin })
+  await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage - 1000 })
+  return browser
+}
+
+test('a full storage is named where something fails, and the page still opens', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await button(page, 'Scenes').click()
+  await page
+    .getByRole('link', { name: /^1 INT/ })
+    .first()
+    .click()
+  await page.getByRole('tab', { name: 'Gallery' }).click()
+  await isIdle(page)
+  const browser = await fillStorage(page, site.address)
+  const isNamed = async () => {
+    await page.getByRole('dialog').getByText('The storage of this device is full').waitFor()
+    await button(page, 'OK').click()
+  }
+  await synchronise(page)
+  await isNamed()
+
+  await page.getByRole('button', { name: 'Add Photo' }).first().click()
+  await page.getByRole('button', { name: 'Take photo' }).click()
+  await page.getByText('NEXT').filter({ visible: true }).click()
+  await button(page, 'COSTUMES').click()
+  await isNamed()
+
+  await page.reload()
+  await typePin(page, 'Enter PIN')
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+  expect(await read(page, 'SELECT * FROM scenes')).not.toEqual([])
+  await browser.detach()
+})
+
+const PAGE_SIZE = 4096
+
+/** Overwrites a part of the file in which the browser keeps the database. Nothing of the application may be open. */
+async function damage(page: Page, address: string, start: number) {
+  await page.goto(`${address}/icon.png`)
+  await page.evaluate(
+    async ([start, length]) => {
+      let folder = await navigator.storage.getDirectory()
+      for (const name of ['mlw-mobile.db', '.opaque']) folder = await folder.getDirectoryHandle(name)
+      const sizes = new Map<FileSystemFileHandle, number>()
+      for await (const [, handle] of folder.entries()) {
+        const file = handle as FileSystemFileHandle
+        sizes.set(file, (await file.getFile()).size)
+      }
+      const [[database]] = [...sizes].sort(([, one], [, other]) => other - one) as [[FileSystemFileHandle, number]]
+      const writer = await database.createWritable({ keepExistingData: true })
+      await writer.write({ type: 'write', position: start, data: new Uint8Array(length).fill(255) })
+      await writer.close()
+    },
+    [start, PAGE_SIZE] as const,
+  )
+  await page.goto(address)
+}
+
+test('what the browser writes in front of the database may be damaged', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await page.evaluate(() =>
+    testHooks.write("INSERT INTO vendors (id, episodic_id, name, dirty) VALUES ('kite', 2, 'Kite', 1)"),
+  )
+  await damage(page, site.address, 0)
+  await typePin(page, 'Enter PIN')
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+  expect(await read(page, "SELECT name FROM vendors WHERE name = 'Kite'")).toEqual([{ name: 'Kite' }])
+})
+
+test('without a damaged database the user begins anew, and nothing of it is sent', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await page.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_WORK_OFFLINE' }))
+  await page.evaluate(() =>
+    testHooks.write("INSERT INTO vendors (id, episodic_id, name, dirty) VALUES ('kite', 2, 'Kite', 1)"),
+  )
+  const [scenes] = await read(page, "SELECT rootpage FROM sqlite_master WHERE name = 'scenes'")
+  // The store is written a few times a second.
+  await page.waitForTimeout(1000)
+  await damage(page, site.address, Number(scenes!.rootpage) * PAGE_SIZE)
+  await typePin(page, 'Enter PIN')
+  await page.getByRole('heading', { name: 'Damaged Data' }).waitFor()
+  await page.reload()
+  await page.getByRole('heading', { name: 'Damaged Data' }).waitFor()
+  await button(page, 'Start anew').click()
+  await signIn(page)
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+  expect(await read(page, 'SELECT * FROM scenes')).not.toEqual([])
+  expect(JSON.stringify(site.server.controls.rows().Vendors)).not.toContain('Kite')
+
+  await damage(page, site.address, PAGE_SIZE)
+  await page.getByRole('heading', { name: 'Damaged Data' }).waitFor()
+})
