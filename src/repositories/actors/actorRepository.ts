@@ -74,10 +74,10 @@ export class ActorRepository {
     const notes = new NoteRepository(this.manager)
     const kept = await notes.getNewest('actor', actor.api_id, ['HA', 'MU'])
     const { episodic_id } = saved
-    if (kept.HA || h_stylist || wig_size) {
+    if ((h_stylist !== undefined || wig_size !== undefined) && (kept.HA || h_stylist || wig_size)) {
       await notes.save('actor', 'HA', actor.api_id, { episodic_id, h_stylist, wig_size }, userId)
     }
-    if (kept.MU || m_artist) {
+    if (m_artist !== undefined && (kept.MU || m_artist)) {
       await notes.save('actor', 'MU', actor.api_id, { episodic_id, m_artist }, userId)
     }
     return { ...actor, ...saved }

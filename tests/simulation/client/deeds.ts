@@ -39,12 +39,12 @@ async function tagPhoto(moment: Moment) {
   await tagging.updatePictureTags({ userId, picture: { id: picture.id as string }, tags, formerTags })
 }
 
-/** Somebody in a scene, by the row in the production. */
+/** Somebody in a scene that is still there, by the row in the production. */
 export async function pickAppearance({
   manager,
   writer,
 }: Moment): Promise<[link: SqlRow, character: SqlRow] | undefined> {
-  const link = await writer.pick('char_scenes')
+  const link = await writer.pick('char_scenes', 'scene_id IN (SELECT api_id FROM scenes)')
   const [character] = link
     ? await manager.query('SELECT * FROM characters WHERE ? IN (id, CAST(api_id AS TEXT))', [link.char_id!])
     : []
