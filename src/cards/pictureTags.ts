@@ -4,7 +4,7 @@ import { changeService } from '../repositories/looks'
 import type { PictureTag } from '../repositories/pictures'
 import type { LookDepartment } from '../repositories/sql/lookTables'
 import { getSceneTag } from '../text/sceneTexts'
-import { LOOK_SCREENS } from './looks/lookKinds'
+import { LOOK_SCREENS } from './looks/lookScreens'
 
 // What photos are tagged with that are taken where a record is shown.
 

@@ -22,7 +22,7 @@ import { getSceneById, UpdateScene } from '../../repositories/scenes'
 import type { LookDepartment } from '../../repositories/sql/lookTables'
 import { listSavedScene } from '../../store/commands/sceneCommands'
 import type { AppDispatch } from '../../store/types'
-import { LOOK_SCREENS } from '../looks/lookKinds'
+import { LOOK_SCREENS } from '../looks/lookScreens'
 
 interface Typed {
   text: string

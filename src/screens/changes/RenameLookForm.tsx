@@ -1,6 +1,6 @@
 import { useRoute } from '@react-navigation/native'
 import { useTranslation } from 'react-i18next'
-import type { LookKind } from '../../cards/looks/lookKinds'
+import type { LookKind } from '../../cards/looks/lookScreens'
 import { FormScreen, useForm, ZelInput } from '../../kit'
 import type { MainRoutes } from '../../routes'
 import { useUserId } from '../../store/accessors'

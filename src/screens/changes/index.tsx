@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import { LOOK_SCREENS, type LookKind } from '../../cards/looks/lookKinds'
+import { LOOK_SCREENS, type LookKind } from '../../cards/looks/lookScreens'
 import { form, type ScreensOf } from '../../kit/createStack'
 import type { LookDepartment } from '../../repositories/sql/lookTables'
 import type { ChangeRoutes } from '../../routes/changes'

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { CharacterNumber, DepartmentNote } from '../../../cards'
-import type { ShownLook } from '../../../cards/looks/lookKinds'
+import type { ShownLook } from '../../../cards/looks/lookScreens'
 import { commonStyles, EditButton, ScrollPage, TOUCH_SIZE, ZelHeader } from '../../../kit'
 import type { PhotoRecord } from '../../../repositories/pictures'
 import { useNavigate } from '../../../routes/useNavigate'

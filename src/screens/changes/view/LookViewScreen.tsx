@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { CharacterNumber, RecordView } from '../../../cards'
-import type { LookKind, ShownLook } from '../../../cards/looks/lookKinds'
+import type { LookKind, ShownLook } from '../../../cards/looks/lookScreens'
 import { ZelHeader } from '../../../kit'
 import { useSelectedProductionIds } from '../../../store/accessors'
 import { useReading } from '../../../store/useReading'

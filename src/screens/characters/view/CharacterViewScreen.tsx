@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { CharacterNumber, notForSetsAlone, RecordView, withDepartment } from '../../../cards'
-import { LOOK_SCREENS } from '../../../cards/looks/lookKinds'
+import { LOOK_SCREENS } from '../../../cards/looks/lookScreens'
 import { ZelHeader } from '../../../kit'
 import { getEpisodicCharacterFromDb, getEpisodicCharacterIdsForProductions } from '../../../repositories/characters'
 import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'

@@ -13,7 +13,7 @@ import { captureException } from '../../../platform/reporting/errorReporting'
 import { BLACK, BLACK_TRANSPARENT, GRAY_INPUT_BORDER, WHITE } from '../../../text/colours'
 import { PhotoStrip } from './PhotoStrip'
 import { usePickedPictures } from './usePickedPictures'
-import { useStrip } from './useStrip'
+import { usePhotoLibrary } from './usePhotoLibrary'
 import { reasonOf } from '../../../text/reasonOf'
 
 interface Props {
@@ -37,7 +37,7 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
   /** How many photos are still being stored. */
   const [pending, setPending] = useState(0)
   const isBusy = pending > 0
-  const { strip, add, remove } = useStrip()
+  const { strip, add, remove } = usePhotoLibrary()
   const { picked, isPicked, pick, unpick, onTapImage } = usePickedPictures(onlyOne)
 
   async function takePicture() {

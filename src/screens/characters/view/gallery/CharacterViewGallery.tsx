@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { type GalleryFilter, type GallerySort, useGalleryFilter } from '../../../../cards/galleries'
-import { LOOK_SCREENS, type LookKind } from '../../../../cards/looks/lookKinds'
+import { LOOK_SCREENS, type LookKind } from '../../../../cards/looks/lookScreens'
 import { useAppSelector, useSelectedDepartments } from '../../../../store/accessors'
 import type { CharacterPageProps } from '../CharacterViewScreen'
 import { PicturesByChange } from './PicturesByChange'

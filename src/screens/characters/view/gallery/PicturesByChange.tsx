@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { Gallery, type GalleryCard } from '../../../../cards/galleries'
-import type { LookKind } from '../../../../cards/looks/lookKinds'
+import type { LookKind } from '../../../../cards/looks/lookScreens'
 import { characterTagOf, lookTagOf } from '../../../../cards/pictureTags'
 import { useOpenRecord } from '../../../../cards/useOpenRecord'
 import {

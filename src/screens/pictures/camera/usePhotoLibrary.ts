@@ -8,7 +8,7 @@ import { useUserId } from '../../../store/accessors'
 const FIRST_PHOTOS = 24
 
 /** The photos that were taken or chosen here, the latest first, and then the latest ones of the library. */
-export function useStrip() {
+export function usePhotoLibrary() {
   const [added, setAdded] = useState<PickedPicture[]>([])
   const [stored, setStored] = useState<PickedPicture[]>([])
   const temporary = useRef(new Set<string>())
