@@ -1,4 +1,5 @@
 import type { EntityManager } from '../../database'
+import { FormError } from '../../platform/reporting/appErrors'
 import i18n from '../../text/i18n'
 import type { linkPictures } from '../pictures'
 import { type LookDepartment, lookTablesOf } from '../sql/lookTables'
@@ -42,7 +43,7 @@ export class LookBase<D extends LookDepartment> {
 
   /** A sync may have deleted what a form is open for. */
   protected existing<Row>(row: Row | null): Row {
-    if (!row) throw new Error(i18n.t(this.kind.notFound))
+    if (!row) throw new FormError(i18n.t(this.kind.notFound), 'id')
     return row
   }
 }
