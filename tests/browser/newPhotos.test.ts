@@ -265,7 +265,6 @@ test('each press on the shutter is a photo, which waits for its user through a r
   await openCamera()
   await expect(photos).toHaveCount(5)
   await photos.first().click()
-  await page.screenshot({ path: '/tmp/photos-strip.png' })
   await press(page, 'Back')
 
   // Others who sign in here don't see them.
