@@ -182,4 +182,13 @@ test('an album is loaded page by page, and its photos go on as they were selecte
   expect(await release()).toBeGreaterThan(0)
   await page.evaluate(() => testHooks.read('SELECT 1'))
   expect(await currentParams(page)).toMatchObject({ department: 'PR' })
+
+  await press(page, 'Remove Photo 1 of 2')
+  await press(page, 'Back')
+  await press(page, 'Back')
+  await press(page, 'Next')
+  await page.getByRole('heading', { name: 'Pick department' }).waitFor()
+  expect((await currentParams(page)) as object).toHaveProperty('pictures', [
+    expect.objectContaining({ uri: '/icon.png?0' }),
+  ])
 })

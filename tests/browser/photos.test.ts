@@ -75,6 +75,14 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
   const tags = page.getByRole('button', { name: /^Remove Sc/ })
   await expect(tags).toHaveCount(2)
 
+  // The second press of two is not meant for the tag that follows.
+  await addTags.click()
+  const chosen = page.getByRole('button', { name: /^Remove Sc/ }).filter({ visible: true })
+  await expect(chosen).toHaveCount(2)
+  await chosen.first().dblclick()
+  await expect(chosen).toHaveCount(1)
+  await button(page, 'Back').click()
+
   // A sync brings one more while the user adds another.
   await addTags.click()
   const { controls } = site.server

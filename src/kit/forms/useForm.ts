@@ -82,7 +82,7 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
   function showFailure(error: unknown, failure = t('errors.notSaved')) {
     if (!isFormError(error)) {
       captureException(error)
-      return showZelToast(reasonOf(error, failure))
+      return showZelToast(reasonOf(error, answer === null ? t('errors.gone') : failure))
     }
     const { fieldCanonicalName: column, type, message, value } = error
     const name = fieldOf?.[column] ?? column

@@ -18,7 +18,7 @@ export function GalleryScreen() {
   const { params } = useRoute<RouteProp<CameraRoutes, 'Gallery'>>()
   const { album, ...cameraParams } = params
   const { photos, hasMore, loadMore } = usePhotoPages(album)
-  const { picked, isPicked, onTapImage } = usePickedPictures(params.onlyOne)
+  const { picked, isPicked, unpick, onTapImage } = usePickedPictures(params.onlyOne)
   const goToReview = useGoToReview(cameraParams)
   const columns = Math.max(3, Math.floor(width / 150))
 
@@ -27,7 +27,7 @@ export function GalleryScreen() {
       title={album?.title ?? t('camera.allPhotos')}
       maxWidth="100%"
       headerRight={<ZelHeader>{t('actions.next')}</ZelHeader>}
-      onHeaderRightPress={() => goToReview(picked)}
+      onHeaderRightPress={() => goToReview(picked, unpick)}
     >
       <LongList
         key={columns}
