@@ -12,7 +12,8 @@ import {
   updatePicture,
   updatePictureTags,
 } from '../../../repositories/pictures'
-import { useSelectedDepartments, useUserId } from '../../../store/accessors'
+import { useAppDispatch, useSelectedDepartments, useUserId } from '../../../store/accessors'
+import { openPhotoDeletedModal } from '../../../store/commands/dialogs'
 import { useReading } from '../../../store/useReading'
 
 type StoredDetails = ReturnType<typeof usePictureDetails>
@@ -29,6 +30,7 @@ export type DescribedPicture = Omit<StoredDetails, 'picture'> & {
 /** What is stored of a photo, and what the user can change in it. */
 export function usePictureDetails(entry: PhotoRecord) {
   const pictureId = entry.id
+  const dispatch = useAppDispatch()
   const userId = useUserId()!
   const departments = useSelectedDepartments()
   const row = useReading(() => getPicture(pictureId), [pictureId]).answer
@@ -59,6 +61,7 @@ export function usePictureDetails(entry: PhotoRecord) {
 
     saveTags: async ({ tags: chosen, ...marks }: ChosenTags) => {
       await updateTags(chosen, marks)
+      if (!(await getPicture(pictureId))) dispatch(openPhotoDeletedModal())
     },
     makeMainPhoto: (tag: PictureTag) => {
       const marked = tags.map((other) => (other === tag ? { ...tag, main_photo: 1 } : other))

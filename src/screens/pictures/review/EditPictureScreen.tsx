@@ -6,9 +6,9 @@ import { useTranslation } from 'react-i18next'
 import { commonStyles, Header, IconButton, SaveButton } from '../../../kit'
 import type { MainRoutes } from '../../../routes'
 import { captureException } from '../../../platform/reporting/errorReporting'
-import { replacePicture } from '../../../repositories/pictures'
+import { getPicture, replacePicture } from '../../../repositories/pictures'
 import { useAppDispatch, useAppSelector, useUserId } from '../../../store/accessors'
-import { openAddPicturesErrorModal } from '../../../store/commands/dialogs'
+import { openAddPicturesErrorModal, openPhotoDeletedModal } from '../../../store/commands/dialogs'
 import { BLACK, BLACK_TRANSPARENT, WHITE } from '../../../text/colours'
 import { PhotoArea } from '../carousel'
 
@@ -65,7 +65,8 @@ function useReplacing(): [save: () => Promise<void>, isSaving: boolean] {
       leave()
     } catch (error) {
       captureException(error, { pictureId })
-      dispatch(openAddPicturesErrorModal(error))
+      const isGone = (await getPicture(pictureId)) === null
+      dispatch(isGone ? openPhotoDeletedModal() : openAddPicturesErrorModal(error))
     } finally {
       setIsSaving(false)
     }
