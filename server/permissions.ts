@@ -7,7 +7,7 @@ import {
 } from '../src/entities/departments/editRights'
 import { SyncPerm, type SyncedType } from '../src/entities/exchangedTypes'
 import type { Row, Store, Value } from './store'
-import { columnsOf, typeOf } from './tables'
+import { columnsOf, referencesOf, typeOf } from './tables'
 
 const DEPARTMENT_CLASSES: Record<DepartmentAbbrev, string> = {
   CM: 'CmPermissions',
@@ -83,10 +83,16 @@ export class Rights {
   findError(type: SyncedType, row: SentRow, isDeletion = false): PermissionErrorType | null {
     const show = this.shows.get(this.store.findShow(type, row))
     if (!show) return 1
-    if (row.prod_id && !this.productions.has(row.prod_id)) return 2
+    const isOpen = ({ prod_id }: SentRow) => !prod_id || this.productions.has(prod_id)
+    if (![row, ...this.listReferred(type, row)].every(isOpen)) return 2
     const editors = this.listEditors(type, row, isDeletion)
     const mayEdit = editors ? editors.some((department) => show.canEdit[department]) : show.isAdmin
     return mayEdit ? null : 3
+  }
+
+  /** A note on a scene changes what its production shows, whichever production the note names. */
+  private listReferred(type: SyncedType, row: SentRow): Row[] {
+    return referencesOf(type).flatMap(({ column, target }) => this.store.follow(target, row[column] ?? null)?.row ?? [])
   }
 
   /** The departments that may each do it. Without any it is for administrators, also in a closed show. */

@@ -214,6 +214,25 @@ test.each([
   expect(rowsOf(reply, 'Deleted')).toEqual([])
 })
 
+test('nobody writes on a scene of a production that they may not open, whichever one the note names', async () => {
+  const { a, server } = await startTwo(2)
+  const note = { api_id: null, prod_id: 2, h_note: 'Wet' }
+  const [first, second] = [1, 2].map((id) => server.state.store.rows('Scenes').find(({ prod_id }) => prod_id === id)!)
+  server.controls.deleteRow({ class: 'ProdPermissions', id: 4 })
+  const sent = [
+    { ...note, id: 'closed', scene_id: first!.id },
+    { ...note, id: 'open', scene_id: second!.id },
+  ]
+  const { save } = await a.sync({ HaSceneNotes: sent })
+  expect(save).toMatchObject({
+    HaSceneNotes: [
+      { id: 'closed', delete: true },
+      { id: 'open', api_id: expect.any(Number) },
+    ],
+    perm_error: { type: 2, classes: ['HaSceneNotes'] },
+  })
+})
+
 test('nobody deletes rights or shows, or moves a row into a closed show', async () => {
   const { b, server } = await startTwo(1, 2)
   const { store } = server.state
