@@ -4,7 +4,7 @@ import { PropScene, PropSceneCharScene } from '../../entities/departments/invent
 import { FormError } from '../../platform/reporting/appErrors'
 import i18n from '../../text/i18n'
 import { DeletedRepository } from '../deletions'
-import { joinTexts, leaveOutKnown } from '../notes'
+import { withAdded } from '../notes'
 import { linkPictures } from '../pictures'
 import { changeRow, type RowId } from '../rows'
 import type { Photos } from './inventoryRepository'
@@ -90,7 +90,7 @@ async function savePropScene(
   }
   const stored = shown.description ?? ''
   const known = shown.id === id ? (former ?? stored) : ''
-  const notes = joinTexts(leaveOutKnown(stored, known), description ?? '')
+  const notes = withAdded(description ?? '', stored, known)
   if (description === undefined || notes === stored) return shown
   return (await changeRow(manager, PropScene, shown.id, { description: notes }, userId))!
 }
