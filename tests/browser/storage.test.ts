@@ -63,7 +63,10 @@ async function damage(page: Page, address: string, start: number) {
   await page.goto(address)
 }
 
-test('what the browser writes in front of the database may be damaged', async ({ site, page }) => {
+test('what the browser writes in front of the database may be damaged, but not how the database begins', async ({
+  site,
+  page,
+}) => {
   await openFilm(page, site.address)
   await page.evaluate(() =>
     testHooks.write("INSERT INTO vendors (id, episodic_id, name, dirty) VALUES ('kite', 2, 'Kite', 1)"),
@@ -72,6 +75,9 @@ test('what the browser writes in front of the database may be damaged', async ({
   await typePin(page, 'Enter PIN')
   await page.getByRole('heading', { name: 'Home' }).waitFor()
   expect(await read(page, "SELECT name FROM vendors WHERE name = 'Kite'")).toEqual([{ name: 'Kite' }])
+
+  await damage(page, site.address, PAGE_SIZE)
+  await page.getByRole('heading', { name: 'Damaged Data' }).waitFor()
 })
 
 test('without a damaged database the user begins anew, and nothing of it is sent', async ({ site, page }) => {
@@ -93,7 +99,4 @@ test('without a damaged database the user begins anew, and nothing of it is sent
   await page.getByRole('heading', { name: 'Home' }).waitFor()
   expect(await read(page, 'SELECT * FROM scenes')).not.toEqual([])
   expect(JSON.stringify(site.server.controls.rows().Vendors)).not.toContain('Kite')
-
-  await damage(page, site.address, PAGE_SIZE)
-  await page.getByRole('heading', { name: 'Damaged Data' }).waitFor()
 })
