@@ -63,6 +63,8 @@ async function compareRows({ server }: World, device: Device): Promise<string[]>
       problems.push(...compareRow(type, row, known.get(row.id)))
       known.delete(row.id)
     }
+    // A production may go before the first download, which tells of no deletions. Without a right to it nobody sees the rest.
+    if (type.tableName === 'productions') continue
     problems.push(...[...known.keys()].map((id) => `${type.tableName} ${id} is here, not at the server`))
   }
   return problems

@@ -45,7 +45,7 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   // Without a connection the photo isn't shown.
   [2, ({ application }) => application.lookAtPhoto().catch(() => {})],
   [1, ({ application, random, world }) => application.openShow(random.pick(world.showIds))],
-  [3, ({ application }) => application.signOut()],
+  [3, signOut],
   [3, ({ device }) => device.kill()],
   [3, ({ device, random }) => device.setNetwork(random.pick(NETWORKS))],
   [1, ({ device, random }) => setAnyClock(device, random)],
@@ -69,6 +69,16 @@ async function typeNote({ application, device, random, world }: Moment) {
   const words = Array.from({ length: 2 + random.below(4) }, () => random.uuid().slice(0, 8))
   const typing = application.typeNote(place, words, (word) => firstNotes.add(place, word))
   await Promise.all([typing, random.happens(0.7) && application.sync(true)])
+}
+
+/** Often while a sync is under way. */
+async function signOut({ application, device, random, world }: Moment) {
+  async function leave() {
+    await new Promise<void>((go) => world.schedule.setTimer(device, go, random.below(1000)))
+    await application.signOut()
+    await world.history.checkSignedOut(device)
+  }
+  await Promise.all([random.happens(0.5) && application.sync(false), leave()])
 }
 
 /** Forms refuse some values only after they have written others: then all is undone. */

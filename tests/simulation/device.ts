@@ -7,6 +7,7 @@ import type { SqliteDatabase, SqlRow, SqlValue } from '../../src/platform/storag
 import type { UserState } from '../../src/sync/user'
 import { findContradictions } from './checks'
 import type * as Client from './client'
+import { meddle } from './office'
 import type { World } from './world'
 
 const MINUTE = 60_000
@@ -78,6 +79,10 @@ export class Device {
         else this.onSignOut()
       },
       tell: (what) => this.world.tell(`${this.name}: ${what}`),
+      onOpen: async (shown) => {
+        if (random.happens(0.6) || !meddle(this.world, shown)) return
+        await this.application!.sync(true)
+      },
       onEdits: (edits, userId) => {
         for (const { kind, table, row } of edits) this.world.tell(`${this.name}: ${table} ${row.id} ${kind}`)
         // Also one who was here before a wipe.
@@ -97,6 +102,7 @@ export class Device {
     }
     this.world.tell(`${this.name}: the application is killed`)
     this.world.schedule.forget(this)
+    this.world.history.forgetReplies(this)
     this.client = this.application = undefined
     this.isBusy = false
     await this.database?.run('ROLLBACK').catch(() => {})

@@ -47,6 +47,9 @@ export class History {
   /** The last edits with which the server got a photo's file, or awaits it. */
   private readonly withFile = new Map<Thing, Memory>()
 
+  /** New rows whose server ids have reached the device. */
+  private arrived: { device: Device; type: SyncedType; id: SqlValue }[] = []
+
   /** The edits of each thing that the server has stored, in order. */
   private readonly stored = new Map<Thing | undefined, Memory[]>()
   /** Photos whose last drawing can't reach all devices. */
@@ -70,6 +73,7 @@ export class History {
   /** The device was wiped, and what it had not sent is gone. */
   forget(device: Device) {
     this.memories = this.memories.filter((memory) => memory.device !== device)
+    this.forgetReplies(device)
     for (const [thing, memory] of this.withFile) {
       if (memory.device === device && thing.row.needs_upload) this.unsurePhotos.add(thing)
     }
@@ -87,6 +91,28 @@ export class History {
         else this.onRow({ device, type, row, answer, data, isRefused: refused.includes(className) })
       }
     }
+  }
+
+  /** The device has got the whole reply. */
+  onReply(device: Device, { perm_error, ...save }: Answer['save']) {
+    for (const [className, answers] of Object.entries(save)) {
+      const type = TYPES_BY_CLASS_NAME.get(className)!
+      for (const { id, api_id } of answers) if (id && api_id) this.arrived.push({ device, type, id })
+    }
+  }
+
+  /** The application ends before it can store them. */
+  forgetReplies(device: Device) {
+    this.arrived = this.arrived.filter((row) => row.device !== device)
+  }
+
+  /** Without its server id a row would stand beside the one that the next user downloads. */
+  async checkSignedOut(device: Device) {
+    for (const { type, id } of this.arrived.filter((row) => row.device === device)) {
+      const rows = await device.read(`SELECT 1 FROM ${type.tableName} WHERE id = ? AND api_id IS NULL`, [id])
+      if (rows.length > 0) this.problems.add(`${device.name}: the server id of ${type.tableName} ${id} is lost`)
+    }
+    this.forgetReplies(device)
   }
 
   private onDeletion(device: Device, { type_id, thing_id }: SqlRow, refused: readonly string[]) {

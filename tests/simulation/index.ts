@@ -10,7 +10,7 @@ function tell(result: Result) {
   done++
   if (result.problems.length > 0) {
     failed.push(result)
-    console.log(`The day of seed ${result.seed} went wrong`)
+    console.log(`The day of seed ${result.seed} went wrong: ${result.problems[0]!.split('\n')[0]}`)
   }
   if (done % 100 === 0 && done < count) console.log(`${done} days, ${failed.length} with faults`)
 }

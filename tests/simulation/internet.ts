@@ -26,6 +26,8 @@ interface Reply {
   body: Uint8Array
   /** of an exchange: the device sends it back next time */
   time?: string
+  /** to what the device has sent */
+  save?: Answer['save']
 }
 
 interface Answer {
@@ -91,7 +93,7 @@ export class Internet {
     const former = this.formerReplies.get(`${device.name} ${route}`)
     if (former && question.includes(former.time!) && random.happens(this.faults / 2)) {
       tell('answered with a former reply')
-      return new Response(this.send(device, former.body, false), former)
+      return new Response(this.send(device, { ...former, save: undefined }, false), former)
     }
     const reply = await schedule.alone(() => this.handle(device, route, request, question))
     if (reply.time) this.formerReplies.set(`${device.name} ${route}`, reply)
@@ -99,7 +101,7 @@ export class Internet {
     if (goesWrong()) return lose('reply')
     const isCut = goesWrong()
     if (isCut) tell('reply cut')
-    return new Response(this.send(device, reply.body, isCut), reply)
+    return new Response(this.send(device, reply, isCut), reply)
   }
 
   /** The longer it takes, the more can happen meanwhile. */
@@ -119,7 +121,8 @@ export class Internet {
     if (answer.save) history.onSync(device, Array.isArray(changeSet) ? changeSet : [], { save: answer.save })
     const refused = answer.save?.perm_error?.classes ?? []
     if (refused.some((name) => name === 'HaSceneNotes' || name === 'SetNotes')) firstNotes.forget(device)
-    return { ...(await readReply(json(await this.spoil(device, answer)))), time: answer.time }
+    const { save, time } = answer
+    return { ...(await readReply(json(await this.spoil(device, answer)))), save, time }
   }
 
   private async spoil(device: Device, answer: Answer): Promise<Answer> {
@@ -138,16 +141,19 @@ export class Internet {
     if (row) row.file_name = this.world.random.pick([null, '', '../mlw-mobile.db'])
   }
 
-  private send(device: Device, bytes: Uint8Array, isCut: boolean): ReadableStream<Uint8Array> {
-    const { random, schedule } = this.world
-    const end = isCut ? random.below(bytes.length) : bytes.length
+  private send(device: Device, { body, save }: Reply, isCut: boolean): ReadableStream<Uint8Array> {
+    const { history, random, schedule } = this.world
+    const end = isCut ? random.below(body.length) : body.length
     let sent = 0
     return new ReadableStream({
       async pull(stream) {
         await schedule.turn(device)
-        if (sent < end) stream.enqueue(bytes.slice(sent, (sent = Math.min(end, sent + 1 + (bytes.length >> 1)))))
+        if (sent < end) stream.enqueue(body.slice(sent, (sent = Math.min(end, sent + 1 + (body.length >> 1)))))
         else if (isCut && random.happens(0.5)) stream.error(new TypeError('No connection'))
-        else stream.close()
+        else {
+          stream.close()
+          if (save && !isCut) history.onReply(device, save)
+        }
       },
     })
   }

@@ -1,6 +1,7 @@
-import type { Row } from '../../server/store'
-import { referencesOf } from '../../server/tables'
-import { SyncBy, type SyncedType, TYPES } from '../../src/entities/exchangedTypes'
+import type { Row, Thing } from '../../server/store'
+import { columnsOf, referencesOf } from '../../server/tables'
+import { SyncBy, type SyncedType, TYPES, TYPES_BY_TABLE } from '../../src/entities/exchangedTypes'
+import type { Picked } from './client/writer'
 import { TYPED_NOTES } from './firstNotes'
 import { grantRights, USERS } from './show'
 import { chooseWords } from './words'
@@ -8,6 +9,7 @@ import type { World } from './world'
 
 const OFFICE = 0
 const types = TYPES.filter(({ perms, tableName }) => !perms && !['users', ...TYPED_NOTES].includes(tableName))
+const addable = types.filter(({ className }) => className !== 'Pictures')
 
 const ACTIONS: [weight: number, (world: World) => string][] = [
   [8, changeRow],
@@ -26,21 +28,59 @@ export function useOffice(world: World) {
   world.tell(`office: ${world.random.pickByWeight(ACTIONS)(world)}`)
 }
 
-function changeRow(world: World): string {
+/** Somebody works on what a device shows at this moment. Gives whether the server knows anything of it. */
+export function meddle(world: World, shown: readonly Picked[]): boolean {
   const { random, server } = world
-  const [type, id] = pickRow(world)
+  const things = shown.flatMap(
+    ({ table, row }) => server.state.store.get(TYPES_BY_TABLE.get(table)!, row.api_id!) ?? [],
+  )
+  const present = things.filter(({ deleted }) => !deleted)
+  if (present.length === 0) return false
+  const { type, row } = random.pick(present)
+  const work = random.pickByWeight([
+    [1, () => changeRow(world, [type, row.id])],
+    [1, () => deleteRow(world, [type, row.id])],
+    [2, () => tie(world, present)],
+  ])
+  world.tell(`office: ${work()}`)
+  return true
+}
+
+/** Adds what ties some of the things together: a photo's tag, or a look in a scene. */
+function tie(world: World, things: readonly Thing[]): string {
+  const ties = addable.map((type) => {
+    const ids = referencesOf(type).flatMap(({ column, target }) => {
+      const thing = things.find((other) => other.type === target)
+      return thing ? [[column, thing.row.id] as const] : []
+    })
+    return { type, ids }
+  })
+  const possible = ties.filter(({ ids }) => ids.length > 1)
+  if (possible.length === 0) return 'nothing'
+  const { type, ids } = world.random.pick(possible)
+  return addRow(world, type, things[0]!.showId, Object.fromEntries(ids))
+}
+
+function changeRow(world: World, [type, id] = pickRow(world)): string {
+  const { random, server } = world
   server.controls.saveRow({ class: type.className, userId: OFFICE, row: { id, ...chooseWords(random, type) } })
   return `changes ${type.className} ${id}`
 }
 
-function addRow({ random, server, showIds }: World): string {
+function addRow(
+  { random, schedule, server, showIds }: World,
+  type = random.pick(addable),
+  showId = random.pick(showIds),
+  given: Partial<Row> = {},
+): string {
   const { store } = server.state
-  const type = random.pick(types.filter(({ className }) => className !== 'Pictures'))
   // The addresses of people and the common lists come with every show.
   const isShared = type.className === 'ContactAddresses' || type.syncBy === SyncBy.Ref
-  const episodic_id = isShared ? 0 : random.pick(showIds)
-  const row: Partial<Row> = { ...chooseWords(random, type), ...(episodic_id && { episodic_id }) }
+  const episodic_id = isShared ? 0 : showId
+  const row: Partial<Row> = { ...chooseWords(random, type), ...(episodic_id && { episodic_id }), ...given }
+  if (columnsOf(type).includes('date_created')) row.date_created = new Date(schedule.now).toISOString()
   for (const { column, target, required } of referencesOf(type)) {
+    if (column in given) continue
     const rows = store
       .rows(target.className)
       .filter((other) => [0, episodic_id].includes(store.findShow(target, other)))
@@ -51,8 +91,7 @@ function addRow({ random, server, showIds }: World): string {
   return `adds ${type.className} ${id}`
 }
 
-function deleteRow(world: World): string {
-  const [{ className }, id] = pickRow(world)
+function deleteRow(world: World, [{ className }, id] = pickRow(world)): string {
   world.server.controls.deleteRow({ class: className, id })
   return `deletes ${className} ${id}`
 }

@@ -23,12 +23,13 @@ import {
 } from '../../../src/sync/syncState'
 import type { NotePlace } from '../firstNotes'
 import type { Random } from '../random'
-import { doSomething } from './deeds'
+import { DEEDS } from './deeds'
 import { fillForm } from './fillForm'
-import { useInventory } from './inventoryDeeds'
+import { INVENTORY_DEEDS } from './inventoryDeeds'
 import { typeNote } from './notes'
+import { type Screen, useScreen } from './openScreen'
 import * as photos from './photos'
-import { type Edit, Writer } from './writer'
+import { type Edit, type Picked, Writer } from './writer'
 
 /** What the application is given by its surroundings. */
 export interface Surroundings {
@@ -41,6 +42,8 @@ export interface Surroundings {
   saveUser(user: UserState): void
   /** A dialog opens. */
   tell(dialog: string): void
+  /** A screen is open, and shows these rows. */
+  onOpen(shown: readonly Picked[]): Promise<unknown>
   /** A transaction with the user's edits was committed. */
   onEdits(edits: readonly Edit[], userId: number): void
 }
@@ -155,8 +158,9 @@ export class Application {
     }
   }
 
-  doSomething = () => this.write((writer) => writer.record(doSomething))
-  useInventory = () => this.write((writer) => writer.record(useInventory))
+  doSomething = () => this.use(this.around.random.pick(DEEDS))
+  useInventory = () => this.use(this.around.random.pick(INVENTORY_DEEDS))
+  fillForm = () => this.use(fillForm)
   takePhoto = (shot: string) =>
     photos.takePhoto(this.writeAs(this.userId!), this.around.random, shot, this.keepsFullSize)
   drawOnPhoto = async (shot: string) => {
@@ -176,13 +180,14 @@ export class Application {
     return typeNote(this.writeAs(userId!), { place, words, isOver, onBegun })
   }
 
-  async fillForm(): Promise<void> {
+  private async use(open: Screen): Promise<void> {
     const { showId, userId } = this
-    const { random } = this.around
+    const { random, tell, onOpen } = this.around
     const manager = await getManager()
     const writer = new Writer(manager, random, userId!, showId, [])
     const moment = { manager, random, userId: userId!, showId, writer }
-    await fillForm(moment, this.writeAs(userId!), () => this.userId !== userId)
+    const isOver = () => this.userId !== userId
+    await useScreen(open, { moment, write: this.writeAs(userId!), isOver, tell, onOpen })
   }
 
   /** A screen fetches what it lacks, beside any sync. */

@@ -1,5 +1,6 @@
 import type { EntityManager } from '../../../src/database'
 import type { ChangeScene, HaChange } from '../../../src/entities/departments/looks'
+import { ScriptLocation } from '../../../src/entities/scenesAndCharacters'
 import { ActorRepository } from '../../../src/repositories/actors/actorRepository'
 import { CharacterRepository } from '../../../src/repositories/characters/characterRepository'
 import { EpisodicCharacterRepository } from '../../../src/repositories/characters/episodicCharacterRepository'
@@ -10,9 +11,10 @@ import { SetPieceRepository } from '../../../src/repositories/inventory/setPiece
 import { LOOK_KINDS } from '../../../src/repositories/looks/lookKinds'
 import { LookRepository } from '../../../src/repositories/looks/lookRepository'
 import { LookSceneRepository } from '../../../src/repositories/looks/lookSceneRepository'
+import { SceneRepository } from '../../../src/repositories/scenes/sceneRepository'
 import { findRow } from '../../../src/repositories/rows'
 import { lookTablesOf } from '../../../src/repositories/sql/lookTables'
-import type { Moment } from './writer'
+import type { Moment, Writer } from './writer'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 export type Values = Record<string, any>
@@ -23,8 +25,10 @@ export interface Form {
   read: (manager: EntityManager) => Promise<Values | null>
   /** The fields in which users type. */
   texts: readonly string[]
+  /** Fields in which they choose, each with what they may choose there. */
+  choices?: Values
   /** A field in which they tick some of these ids. */
-  list?: { name: string; options: (manager: EntityManager) => Promise<number[]>; keepsTicked?: boolean }
+  list?: { name: string; table: string; options: (manager: EntityManager) => Promise<number[]>; keepsTicked?: boolean }
   save: (manager: EntityManager, changes: Values, former: Values) => Promise<unknown>
 }
 
@@ -33,14 +37,18 @@ const idsOf = (table: string, episodicId: number) => async (manager: EntityManag
   return rows.map(({ api_id }) => api_id as number)
 }
 
+const pickId = async (writer: Writer, table: string) => ((await writer.pick(table))?.api_id ?? null) as number | null
+
 /** Those of the screens, each with what the screen reads and calls. */
 export const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
   async ({ userId, writer }) => {
     const item = await writer.pick('episodic_items')
     const id = item?.id as string
+    const choices = { episodic_character_id: await pickId(writer, 'episodic_characters') }
     return (
       item && {
         texts: ['name', 'color', 'size'],
+        choices,
         read: (manager) => new EpisodicItemRepository(manager).getById(id),
         save: (manager, changes) => new EpisodicItemRepository(manager).update(userId, { ...changes, id }),
       }
@@ -49,9 +57,11 @@ export const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
   async ({ userId, writer }) => {
     const prop = await writer.pick('episodic_props')
     const id = prop?.id as string
+    const choices = { episodic_character_id: await pickId(writer, 'episodic_characters') }
     return (
       prop && {
         texts: ['name', 'color', 'material'],
+        choices,
         read: (manager) => new EpisodicPropRepository(manager).getById(id),
         save: (manager, changes) => new EpisodicPropRepository(manager).update(userId, { ...changes, id }),
       }
@@ -63,7 +73,7 @@ export const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
     return (
       piece && {
         texts: ['name', 'color', 'dimensions'],
-        list: { name: 'setIds', options: idsOf('sets', showId) },
+        list: { name: 'setIds', table: 'sets', options: idsOf('sets', showId) },
         read: (manager) => new SetPieceRepository(manager).getWithSets(id),
         save: (manager, { setIds, ...changes }, former) =>
           new SetPieceRepository(manager).createOrUpdate({
@@ -75,13 +85,16 @@ export const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
   },
   async ({ showId, userId, writer }) => {
     const use = await writer.pick('prop_scenes')
+    const scene = use && (await writer.find('scenes', use.scene_id!))
+    const prop = scene && (await writer.find('episodic_props', use.episodic_prop_id!))
     const sceneId = use?.scene_id as number
-    const propId = use?.episodic_prop_id as string
+    const propId = prop?.id as string
     return (
-      use && {
+      prop && {
         texts: ['name', 'color', 'useNotes'],
         list: {
           name: 'usedBy',
+          table: 'episodic_characters',
           async options(manager) {
             const cast = await new EpisodicCharacterRepository(manager).getEpCharsInScene(sceneId)
             return cast.map(({ api_id }) => api_id!)
@@ -108,11 +121,13 @@ export const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
   async ({ showId, userId, writer }) => {
     const character = await writer.pick('episodic_characters')
     const id = character?.api_id as number
+    const choices = { episodic_actor_id: await pickId(writer, 'episodic_actors') }
     const options = idsOf('productions', showId)
     return (
       character && {
         texts: ['first_name', 'description', 'approx_age'],
-        list: { name: 'prodIds', options, keepsTicked: true },
+        choices,
+        list: { name: 'prodIds', table: 'productions', options, keepsTicked: true },
         async read(manager) {
           const stored = await new EpisodicCharacterRepository(manager).getEpisodicCharacterById(id)
           const prodIds = await new CharacterRepository(manager).getProdIdsByEpCharId(id, await options(manager))
@@ -124,6 +139,33 @@ export const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
             former.prodIds,
             userId,
             prodIds ?? former.prodIds,
+          ),
+      }
+    )
+  },
+  async ({ random, showId, userId, writer }) => {
+    const scene = await writer.pick('scenes')
+    const api_id = scene?.api_id as number
+    return (
+      scene && {
+        texts: ['description', 'script_day'],
+        choices: { int_ext: 1 + random.below(4), location: `PLACE ${random.below(3)}` },
+        async read(manager) {
+          const stored = await new SceneRepository(manager).getSceneById(api_id)
+          const place = await findRow(manager, ScriptLocation, stored?.scene_location_id)
+          return (
+            stored && {
+              ...stored,
+              name: stored.name?.toUpperCase() ?? '',
+              int_ext: place?.int_ext ?? null,
+              location: place?.name?.toUpperCase() ?? null,
+            }
+          )
+        },
+        save: (manager, { location: name, int_ext, ...changes }, { name: shownName }) =>
+          new SceneRepository(manager).saveEdit(
+            { changes: { ...changes, api_id }, shownName, place: { name, int_ext }, episodicId: showId },
+            userId,
           ),
       }
     )

@@ -12,7 +12,7 @@ import {
   TaggingRepository,
 } from '../../../src/repositories/pictures'
 import type { Random } from '../random'
-import { chooseTags } from './deeds'
+import { chooseTags } from './tagDeeds'
 import type { Writer } from './writer'
 
 type Write = (work: (writer: Writer) => Promise<unknown>) => Promise<void>

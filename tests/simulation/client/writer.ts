@@ -25,6 +25,17 @@ const typeOf = (table: string) => TYPES_BY_TABLE.get(table)!
 
 const SAVED = TYPES.flatMap(({ syncSave, tableName }) => (syncSave && tableName !== 'deleted' ? tableName : []))
 
+/** Something was saved otherwise than it should be. A refusal is none, when it has a reason. */
+export class Fault extends Error {}
+
+/** A row that a screen shows. */
+export interface Picked {
+  table: string
+  row: SqlRow
+  /** Once it is gone, the screen may refuse to save. */
+  isNeeded: boolean
+}
+
 /** Somebody at work in a transaction. */
 export interface Moment {
   manager: EntityManager
@@ -35,10 +46,20 @@ export interface Moment {
 }
 
 /** These are deleted with all that refers to them. */
-const WITH_LINKS = ['changes', 'ha_changes', 'mu_changes', 'char_scenes', 'pictures', 'prop_scenes']
+const WITH_LINKS = ['characters', 'changes', 'ha_changes', 'mu_changes', 'char_scenes', 'pictures', 'prop_scenes']
+
+/** A row may be named by either id. Those that only the server makes have no local one. */
+const isNamed = (table: string, id: SqlValue) =>
+  `'${id}' IN (${'id' in columnsOf(table) ? 'id, ' : ''}CAST(api_id AS TEXT))`
+
+export async function isHere(manager: EntityManager, table: string, id: SqlValue): Promise<boolean> {
+  return (await manager.query(`SELECT 1 FROM ${table} WHERE ${isNamed(table, id)}`)).length > 0
+}
 
 /** Writes rows in a transaction as the application does: stamped, logged, and found by the searches. */
 export class Writer {
+  readonly picked: Picked[] = []
+
   constructor(
     private readonly manager: EntityManager,
     private readonly random: Random,
@@ -112,10 +133,22 @@ export class Writer {
     for (const [key, { table, row }] of after) {
       const known = before.get(key)?.row
       if (known?.last_updated_time === row.last_updated_time) continue
+      await this.checkReferences(table, row, known)
       const kind = known ? 'changed' : 'added'
       this.edits.push({ kind, table, row, shot: table === 'pictures' ? shot : undefined })
     }
     for (const [key, { table, row }] of before) if (!after.has(key)) this.edits.push({ kind: 'deleted', table, row })
+  }
+
+  /** What refers to something deleted would be gone after the next sync, though it was saved. */
+  private async checkReferences(table: string, row: SqlRow, known: SqlRow | undefined) {
+    for (const { column, target } of referencesOf(typeOf(table))) {
+      const value = row[column]
+      // Users needn't have the productions of all that they get.
+      if (!value || value === known?.[column] || target.tableName === 'productions') continue
+      if (await isHere(this.manager, target.tableName, value)) continue
+      throw new Fault(`${table} ${row.id} was saved with the ${column} ${value}, which is gone`)
+    }
   }
 
   /** All rows that devices can make, by table and local id. */
@@ -137,13 +170,29 @@ export class Writer {
   }
 
   /** A row of the show. People mostly come back to what they have just made or changed. */
-  async pick(table: string, condition = 'true'): Promise<SqlRow | undefined> {
+  async pick(table: string, condition = 'true', isNeeded = true): Promise<SqlRow | undefined> {
     const found = await this.manager.query(
       `SELECT * FROM ${table} WHERE ${condition} AND ${this.isOfShow(table)} ORDER BY rowid`,
     )
     const rows = found.filter(({ id }) => id !== null)
     const unsent = rows.filter((row) => row.dirty)
-    return this.random.pick(unsent.length > 0 && this.random.happens(0.7) ? unsent : rows)
+    const row = this.random.pick(unsent.length > 0 && this.random.happens(0.7) ? unsent : rows)
+    if (row) this.picked.push({ table, row, isNeeded })
+    return row
+  }
+
+  /** The row that a reference names. */
+  find(table: string, reference: SqlValue): Promise<SqlRow | undefined> {
+    return this.pick(table, isNamed(table, reference))
+  }
+
+  /** What the user has chosen, and a sync has deleted since. */
+  async findLost(manager: EntityManager): Promise<string | undefined> {
+    for (const { table, row, isNeeded } of this.picked) {
+      const { id, api_id } = row
+      if (isNeeded && !(await isHere(manager, table, api_id || id!))) return `${table} ${id ?? api_id}`
+    }
+    return undefined
   }
 
   private async pickAny(tables: readonly string[], condition?: string): Promise<[string, SqlRow | undefined]> {
