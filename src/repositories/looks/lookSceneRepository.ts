@@ -45,7 +45,8 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
       const other = { lookId: row.look_id, name: row.change_num, notes: notesOf(row), joinedNotes: description }
       return { ...this.named({ look: null, worn: null, pictures: null }), other }
     }
-    if (!existingChangeId && !newChangeNum && (worn.length > 0 || this.kind.isOptional)) {
+    const isTakenOff = worn.length > 0 || Boolean(former?.existingChangeId)
+    if (!existingChangeId && !newChangeNum && (isTakenOff || this.kind.isOptional)) {
       // What the form doesn't show stays.
       await this.remove(former ? worn.filter(({ look_id }) => look_id === former.existingChangeId) : worn, userId)
       return this.named({ look: null, worn: null, pictures: worn.length > 0 ? [] : null })

@@ -129,6 +129,12 @@ test.each([
     saved: { existingChangeId: null },
     becomes: { hat: 'Tilted' },
   },
+  {
+    name: 'what somebody else has taken off needs no taking off',
+    stored: {},
+    saved: { existingChangeId: null },
+    becomes: {},
+  },
 ])('a form that was open while others worked: $name', async ({ stored, saved, becomes, other, ...given }) => {
   const looks = ['coat', 'hat', 'scarf'].map((id) => ({ id, prod_id: SERIES, char_id: ZOE, change_num: id }))
   await insert('ha_changes', ...looks)
@@ -142,7 +148,7 @@ test.each([
   expect(answer.other).toEqual(other)
   const worn = await readAll('ha_change_scenes')
   expect(Object.fromEntries(worn.map((link) => [link.change_id, link.h_description]))).toEqual(becomes)
-  expect(worn).toHaveLength(1)
+  expect(worn).toHaveLength(Object.keys(becomes).length)
 })
 
 test('a character whom two devices have brought into an episode has one set of changes', async () => {
