@@ -70,10 +70,8 @@ test('the tabs of a scene show who wears and uses what, and offer what the user 
     },
     [role, film.id, scene.id],
   )
-  // The new card is the first, above what is shown.
-  await page.mouse.move(195, 400)
-  await page.mouse.wheel(0, -5000)
-  await page.getByRole('link', { name: 'Nora' }).waitFor()
+  // The new card is the first. It isn't left above what is shown.
+  await expect(page.getByRole('link', { name: 'Nora' })).toBeInViewport()
   await page.getByText('YOU MUST SYNC YOUR DEVICE').waitFor()
   await page.getByRole('link', { name: 'Zoë' }).waitFor()
 

@@ -5,11 +5,13 @@ import {
   useContext,
   useEffect,
   useImperativeHandle,
+  useInsertionEffect,
   useLayoutEffect,
   useRef,
   useState,
 } from 'react'
 import { type LayoutChangeEvent, View, type ViewProps } from 'react-native'
+import { isTyping } from '../controls/isTyping'
 import { commonStyles } from './layout'
 import { RevealContext, useRevealing } from './reveal'
 import { useRowOrder } from './rowOrder'
@@ -31,6 +33,7 @@ const RowCount = createContext({ current: 0 })
 export function LongList<Item>({ ref, ...props }: FlashListProps<Item> & { ref?: Ref<ScrollingList> }) {
   const list = useRef<FlashListRef<Item>>(null)
   useImperativeHandle(ref, () => list.current!)
+  useInsertionEffect(() => stayAtTop(list.current), [props.data])
   const { reveal, onScroll } = useRevealing(() => list.current?.getNativeScrollRef())
   const { frame, sort, sortSoon } = useRowOrder()
   const rowCount = useRef(0)
@@ -65,6 +68,15 @@ export function LongList<Item>({ ref, ...props }: FlashListProps<Item> & { ref?:
       </View>
     </RowCount>
   )
+}
+
+/**
+ * The library keeps the first visible row in its place, and scrolls when rows come above it. At the top they would be left
+ * unseen, as if nothing had been added. Only who types there goes on where they are.
+ */
+function stayAtTop<Item>(list: FlashListRef<Item> | null) {
+  const isAtTop = list && list.getAbsoluteLastScrollOffset() <= list.getFirstItemOffset()
+  if (isAtTop && !isTyping()) list.prepareForLayoutAnimationRender()
 }
 
 interface RowProps extends ViewProps {
