@@ -54,8 +54,12 @@ interface SetPlace {
 
 /** "12 - INT Kitchen" */
 export function getSetTitle(set: SetPlace | null | undefined): string {
-  const intExt = set?.int_ext ? i18n.t(`int_ext.${set.int_ext}` as TextKey).toUpperCase() : null
-  return placeTitle(set?.number, intExt, set?.name)
+  return placeTitle(set?.number, getIntExt(set?.int_ext), set?.name)
+}
+
+/** "INT/EXT" */
+export function getIntExt(code: number | null | undefined): string {
+  return code ? i18n.t(`int_ext.${code}` as TextKey).toUpperCase() : ''
 }
 
 function placeTitle(number: Text, intExt: Text, name: Text): string {

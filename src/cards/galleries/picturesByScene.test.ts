@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { groupByScene } from './picturesByScene'
 
-const place = { shoot_time: null, script_day: null, int_ext: 3 }
+const place = { shoot_time: null, script_day: null, int_ext: 3, intExt: 'INT/EXT' }
 const sceneOf = (api_id: number, name: string, prod_id = 10) => {
   const production = { prod_episode_num: String(prod_id), prod_name: null }
   return { ...place, ...production, api_id, name, scene_number: name, prod_id }
@@ -35,7 +35,7 @@ test('scenes with and without photos stand in the order of the show, establishin
   const { untagged, scenes } = groupByScene(photos, [tenth, second], undefined)
   expect(untagged.map(({ id }) => id)).toEqual(['c', 'd', 'b'])
   expect(scenes.map(({ api_id, int_ext, pictures }) => [api_id, int_ext, pictures.map(({ id }) => id)])).toEqual([
-    [7, 3, []],
+    [7, 'INT/EXT', []],
     [3, 'INT/EXT', ['a']],
     [1, 'INT/EXT', ['a']],
   ])

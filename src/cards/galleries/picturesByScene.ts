@@ -17,7 +17,7 @@ interface Scene {
   script_day: Text
   script_month?: Text
   script_year?: Text
-  int_ext?: number | Text
+  int_ext?: Text
   location?: Text
 }
 
@@ -39,7 +39,7 @@ export interface PicturesByScene {
 /** Each of the given scenes is there, also without photos, and so is each other one that a photo shows. */
 export function groupByScene(
   photos: readonly Photographed[],
-  scenes: readonly Scene[],
+  scenes: readonly (Omit<Scene, 'int_ext'> & { intExt: Text })[],
   episodic: Episodic | undefined,
 ): PicturesByScene {
   const untagged: GalleryPhoto[] = []
@@ -50,8 +50,9 @@ export function groupByScene(
     else if (found.has(api_id)) found.get(api_id)!.pictures.push(photo)
     else found.set(api_id, { ...photo, api_id, name, prod_id, pictures: [photo] })
   }
-  // Photos have the text for inside or outside, scenes its code.
-  for (const scene of scenes) found.set(scene.api_id, { ...scene, pictures: [], ...found.get(scene.api_id) })
+  for (const { intExt: int_ext, ...scene } of scenes) {
+    found.set(scene.api_id, { ...scene, int_ext, pictures: [], ...found.get(scene.api_id) })
+  }
   const all = [...found.values()]
   const productions = new Map(
     all.map(({ prod_id, prod_episode_num: episode_num, prod_name }) => [prod_id!, { episode_num, prod_name }]),

@@ -5,7 +5,7 @@ import { isSingleTraditionalEpisodic } from '../../repositories/sql/characterNum
 import { joined } from '../../text/joined'
 import { makeEpCharOptions, withNone } from '../../text/labels'
 import { getProductionName } from '../../text/productionName'
-import { INT_EXT } from '../../text/sceneTexts'
+import { getIntExt } from '../../text/sceneTexts'
 import {
   useSelectedEpisodic,
   useSelectedEpisodicId,
@@ -54,7 +54,7 @@ export function useSetsByEpisodicId() {
     const sets = await getSetsByEpisodicId(episodicId)
     const options = sets.map(({ api_id, number, int_ext, name }) => ({
       value: api_id,
-      label: joined(' ', number, INT_EXT[int_ext ?? 0], name),
+      label: joined(' ', number, getIntExt(int_ext), name),
     }))
     return withNone(options)
   }).answer
