@@ -42,7 +42,7 @@ import { getChangeTag, getLookTag } from '../../text/labels'
 
 /** A look as its view shows it. */
 export type ShownLook = NonNullable<Awaited<ReturnType<typeof changeService.getChangeForViewScreen>>>
-type ReadLook = (id: string) => Promise<ShownLook | null>
+type ReadLook = (id: string, mayResearch?: boolean) => Promise<ShownLook | null>
 
 const getChangeTitle = (name: string | null) => joined(' ', i18n.t('titles.change'), name)
 

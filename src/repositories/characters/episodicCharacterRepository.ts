@@ -63,11 +63,16 @@ export class EpisodicCharacterRepository {
   }
 
   /** The character with the notes and main photos of the departments. */
-  async getDepartmentDetailsForEpChar(epCharId: number, departments: readonly DepartmentAbbrev[]) {
+  async getDepartmentDetailsForEpChar(
+    epCharId: number,
+    departments: readonly DepartmentAbbrev[],
+    withResearch = departments,
+  ) {
     const character = await this.getEpisodicCharacterById(epCharId)
     if (!character) throw new Error(`There is no character ${epCharId}`)
     const notes = await new NoteRepository(this.manager).getNewest('character', epCharId, ['CM', 'HA', 'MU', 'PR'])
-    const pictures = await new ThumbnailRepository(this.manager).getMainPhotos('character', epCharId, departments)
+    const photos = new ThumbnailRepository(this.manager)
+    const pictures = await photos.getMainPhotos('character', epCharId, departments, withResearch)
     return Object.assign(character, {
       cmEpisodicCharacter: notes.CM ?? null,
       haEpisodicCharacter: notes.HA ?? null,

@@ -3,7 +3,7 @@ import type { Change } from '../../entities/departments/looks'
 import type { EntityRecord, StoredRow } from '../../entities/entity'
 import type { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
-import { linkPictures, mainPhotoFirst, unlinkPictures } from '../pictures'
+import { linkPictures, mainPhotoFirst, unlinkPictures, visibleKinds } from '../pictures'
 import { addRow, changeRow, findRow, type RowId } from '../rows'
 import { ownerOf } from '../sql/cast'
 import { getCharNumSelect, getEpisodicCharNumSelect } from '../sql/characterNumbers'
@@ -120,15 +120,22 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
     return rows.sort(this.kind.order)
   }
 
-  /** The look with its character and the photo that stands for it. Each kind has its own column for the description. */
-  async getForView(id: string) {
+  /**
+   * The look with its character and the photo that stands for it, among those that the user may see. Each kind has its own
+   * column for the description.
+   */
+  async getForView(id: string, mayResearch = true) {
     const query = this.looks()
       .leftJoin(`${this.tables.pictures} as link`, (join) =>
         join
           .on((eb) => refersTo(eb, 'link.change_id', 'ch'))
           .on((eb) => eb.or([eb('link.main_photo', '=', 1), eb.lit(this.kind.showsAnyPhoto)])),
       )
-      .leftJoin('pictures as photo', (join) => join.on((eb) => isReferredToBy(eb, 'photo', 'link.picture_id')))
+      .leftJoin('pictures as photo', (join) =>
+        join
+          .on((eb) => isReferredToBy(eb, 'photo', 'link.picture_id'))
+          .on('photo.fitting_research', 'in', visibleKinds(mayResearch)),
+      )
       .select((eb) => [
         'ec.api_id as episodic_character_id',
         'ec.first_name',
@@ -146,6 +153,7 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
         `ch.${this.tables.description} as description`,
       ])
       .where('ch.id', '=', id)
+      .orderBy((eb) => eb('photo.fitting_research', 'is', null))
       .orderBy(mainPhotoFirst('link'))
       .orderBy('photo.date_created', (order) => order.asc().nullsLast())
       .orderBy('photo.id')

@@ -226,6 +226,14 @@ test('without a main photo the oldest one stands for a change', async () => {
     await insert('cm_change_pictures', { id, prod_id: SERIES, change_id: 'coat', picture_id: id, main_photo: 0 })
   }
   expect(await changeService.getChangeForViewScreen('coat')).toMatchObject({ picture_id: 'first' })
+
+  // From the fitting, and the main photo for those who may see it.
+  await startTransaction(async (manager) => {
+    await manager.query(`UPDATE pictures SET fitting_research = 1 WHERE id = 'late'`)
+    await manager.query(`UPDATE cm_change_pictures SET main_photo = 1 WHERE id = 'late'`)
+  })
+  expect(await changeService.getChangeForViewScreen('coat')).toMatchObject({ picture_id: 'late' })
+  expect(await changeService.getChangeForViewScreen('coat', false)).toMatchObject({ picture_id: 'first' })
 })
 
 test('notes are saved to a row without a local id, and nobody who has left gets a new look', async () => {

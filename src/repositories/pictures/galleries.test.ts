@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { fillDatabase } from '../../../tests/database'
-import { getManager } from '../../database'
+import { getManager, startTransaction } from '../../database'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import * as galleries from './'
 
@@ -172,4 +172,9 @@ test('a photo that is no longer the main one goes by its age again', async () =>
     galleries.getDepartmentPicturesForScene(SCENE, ['CM']).then(({ CM }) => [CM!]),
   ])
   expect(lists.map((list) => list[0]?.id)).toEqual(lists.map(() => 'old'))
+
+  // Who may not see research photos is shown the next one.
+  await startTransaction((manager) => manager.query(`UPDATE pictures SET fitting_research = 1 WHERE id = 'old'`))
+  const main = (...withResearch: 'CM'[]) => galleries.getDepartmentPicturesForScene(SCENE, ['CM'], withResearch)
+  expect([await main('CM'), await main()]).toMatchObject([{ CM: { id: 'old' } }, { CM: { id: 'new' } }])
 })

@@ -24,7 +24,7 @@ export { type Draw, type DrawResult, drawOnNewPicture, drawOnPicture, replacePic
 export { GalleryRepository } from './galleryRepository'
 export { ThumbnailRepository } from './thumbnailRepository'
 export * from './services'
-export { getFittingResearchDbValue, type PictureFilter } from './pictureFilter'
+export { getFittingResearchDbValue, type PictureFilter, visibleKinds } from './pictureFilter'
 export { isAwaited, mainPhotoFirst, PHOTO_FIELDS, type PhotoRecord, withoutDoubles } from './photoQueries'
 export { pictures } from './transfers'
 export * from './untaggedPictures'

@@ -41,8 +41,11 @@ export const getPicturesRelatedToHaChangeOrCharacterAndScene = (...query: Relate
 export const getPicturesRelatedToMuChangeOrCharacterAndScene = (...query: Related) => getRelated('makeup', ...query)
 
 export const getDepartmentPicturesForCharacter = read(ThumbnailRepository, 'getForCharacter')
-export const getDepartmentPicturesForScene = (sceneId: number, departments: readonly DepartmentAbbrev[]) =>
-  getMainPhotos('scene', sceneId, departments)
+export const getDepartmentPicturesForScene = (
+  sceneId: number,
+  departments: readonly DepartmentAbbrev[],
+  withResearch = departments,
+) => getMainPhotos('scene', sceneId, departments, withResearch)
 export const getMainSetPicture = read(ThumbnailRepository, 'getMainSetPicture')
 export const getPicturesByChangeLookIds = read(ThumbnailRepository, 'getByChangeLookIds')
 export const getPicturesForEpChar = read(GalleryRepository, 'getForEpChar')

@@ -1,10 +1,10 @@
 import { sql } from 'kysely'
 import { sqlBatch } from '../../database'
-import { type DepartmentAbbrev, getIdsFromDepartmentAbbrevs } from '../../entities/departments/departmentList'
+import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
 import { Picture } from '../../entities/pictures'
 import { chunkArray } from '../sql/chunkArray'
 import { isReferredToBy, refersTo } from '../sql/references'
-import type { PictureFilter } from './pictureFilter'
+import { type PictureFilter, visibleKinds } from './pictureFilter'
 import {
   departmentOf,
   hasNoTag,
@@ -148,13 +148,14 @@ export class ThumbnailRepository extends PhotoQueries {
     return rows.map((row) => new Picture(row))
   }
 
-  async getMainSetPicture(setId: number): Promise<Picture | null> {
+  async getMainSetPicture(setId: number, mayResearch = true): Promise<Picture | null> {
     const row = await this.db
       .selectFrom('set_pictures as link')
       .innerJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'link.picture_id')))
       .selectAll('p')
       .where('link.set_id', '=', setId)
       .where('link.main_photo', '=', 1)
+      .where('p.fitting_research', 'in', visibleKinds(mayResearch))
       .executeTakeFirst()
     return row ? new Picture(row) : null
   }
@@ -167,19 +168,28 @@ export class ThumbnailRepository extends PhotoQueries {
       .execute()
   }
 
-  /** What stands for a scene or a character in each department: its main photo there, or else the oldest. */
-  async getMainPhotos(type: 'scene' | 'character', id: number, departments: readonly DepartmentAbbrev[]) {
+  /**
+   * What stands for a scene or a character in each department: its main photo there, or else the oldest. Research photos
+   * are only looked for in the departments where the user may see them.
+   */
+  async getMainPhotos(
+    type: 'scene' | 'character',
+    id: number,
+    departments: readonly DepartmentAbbrev[],
+    withResearch = departments,
+  ) {
     const shown = DEPARTMENTS_WITH_NOTES.filter((department) => departments.includes(department))
     const { Link, column } = linkOf(type)
     const photos = await sqlBatch(
       this.manager,
-      getIdsFromDepartmentAbbrevs(shown).map((department) =>
+      shown.map((department) =>
         this.db
           .selectFrom(`${Link.table} as link`)
           .innerJoin('pictures as p', (join) => join.on((eb) => isReferredToBy(eb, 'p', 'link.picture_id')))
           .selectAll('p')
           .where(`link.${column}`, '=', id as never)
-          .where('p.department', '=', department)
+          .where('p.department', '=', getDepartmentId(department))
+          .where('p.fitting_research', 'in', visibleKinds(withResearch.includes(department)))
           .orderBy(mainPhotoFirst('link'))
           .orderBy('p.date_created')
           .limit(1),

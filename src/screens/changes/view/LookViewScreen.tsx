@@ -3,7 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { CharacterNumber, RecordView } from '../../../cards'
 import type { LookKind, ShownLook } from '../../../cards/looks/lookScreens'
 import { ZelHeader } from '../../../kit'
-import { useSelectedProductionIds } from '../../../store/accessors'
+import {
+  useSelectedDepartmentsWithResearchPermsUnSync as useDepartmentsWithResearchPerms,
+  useSelectedProductionIds,
+} from '../../../store/accessors'
 import { useReading } from '../../../store/useReading'
 import { ChangeItems } from './ChangeItems'
 import { LookDetails } from './LookDetails'
@@ -20,13 +23,14 @@ export interface LookPageProps {
 /** A costume change, a hair look or a makeup look, and steps through those of the selected episodes. */
 export function LookViewScreen({ kind }: { kind: LookKind }) {
   const productionIds = useSelectedProductionIds()
+  const mayResearch = useDepartmentsWithResearchPerms().includes(kind.department)
   const { latest: looks = [] } = useReading(() => kind.readInOrder(productionIds), [productionIds])
   return (
     <RecordView
       // The three call their id differently, and the compiler would take none for it.
       view={kind.view as 'ChangeView'}
       ids={looks.map(({ id }) => id)}
-      read={kind.readForView}
+      read={(id) => kind.readForView(id, mayResearch)}
       title={(look) => <ChangeLookFooterTitle kind={kind} look={look} />}
       tabs={[
         { tab: 1, title: 'screens.changeLookView.details.title', contentElement: LookDetails },

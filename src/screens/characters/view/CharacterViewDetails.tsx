@@ -5,7 +5,11 @@ import { commonStyles, EditButton, ScrollPage, Touchable, TOUCH_SIZE, ZelHeader,
 import { getDepartmentDetailsForEpChar } from '../../../repositories/characters'
 import { hasNotes, textOfNote } from '../../../repositories/notes'
 import { useNavigate } from '../../../routes/useNavigate'
-import { useSelectedDepartments, useSelectedEpisodicId } from '../../../store/accessors'
+import {
+  useSelectedDepartments,
+  useSelectedDepartmentsWithResearchPerms,
+  useSelectedEpisodicId,
+} from '../../../store/accessors'
 import { useCanEdit, usePermission } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { joined } from '../../../text/joined'
@@ -58,11 +62,12 @@ function CharacterNotes({ character }: CharacterPageProps) {
   const { t } = useTranslation()
   const episodicId = useSelectedEpisodicId()!
   const departments = useSelectedDepartments()
+  const withResearch = useSelectedDepartmentsWithResearchPerms()
   const canEdit = useCanEdit()
   const episodicCharacterId = character.api_id
   const { answer: details } = useReading(
-    () => getDepartmentDetailsForEpChar(episodicCharacterId, departments),
-    [episodicCharacterId, departments],
+    () => getDepartmentDetailsForEpChar(episodicCharacterId, departments, withResearch),
+    [episodicCharacterId, departments, withResearch],
   )
   const rows = details && {
     CM: details.cmEpisodicCharacter,

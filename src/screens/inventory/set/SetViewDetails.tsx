@@ -6,7 +6,11 @@ import { CardTitle, commonStyles, ScrollPage, ZelText } from '../../../kit'
 import { getSetNotesBySetIdAndProdIds } from '../../../repositories/notes'
 import { getMainSetPicture } from '../../../repositories/pictures'
 import { isTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
-import { useSelectedEpisodic, useSelectedProductionIds } from '../../../store/accessors'
+import {
+  useSelectedDepartmentsWithResearchPermsUnSync as useDepartmentsWithResearchPerms,
+  useSelectedEpisodic,
+  useSelectedProductionIds,
+} from '../../../store/accessors'
 import { useCanEdit } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { getSetTitle } from '../../../text/sceneTexts'
@@ -25,7 +29,8 @@ export function SetViewDetails({ set }: SetPageProps) {
 
 function SetCard({ set }: SetPageProps) {
   const { t } = useTranslation()
-  const { answer: picture } = useReading(() => getMainSetPicture(set.api_id!), [set.api_id])
+  const mayResearch = useDepartmentsWithResearchPerms().includes('SET')
+  const { answer: picture } = useReading(() => getMainSetPicture(set.api_id!, mayResearch), [set.api_id, mayResearch])
   const type = (SET_TYPES[set.type_id ?? 0] ?? 'Unspecified') as keyof typeof SET_TYPES
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>

@@ -6,7 +6,7 @@ import { useNavigate } from '../../../routes/useNavigate'
 import { getDepartmentNotesForScene, hasNotes, textOfNote } from '../../../repositories/notes'
 import { getDepartmentPicturesForScene } from '../../../repositories/pictures'
 import { type SceneRecord } from '../../../repositories/scenes'
-import { useSelectedDepartments } from '../../../store/accessors'
+import { useSelectedDepartments, useSelectedDepartmentsWithResearchPerms } from '../../../store/accessors'
 import { useSceneRights } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { RED } from '../../../text/colours'
@@ -67,11 +67,12 @@ function SceneNotes({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
   const rights = useSceneRights(scene)
   const departments = useSelectedDepartments()
+  const withResearch = useSelectedDepartmentsWithResearchPerms()
   const sceneId = scene.api_id
   const { answer: notes } = useReading(() => getDepartmentNotesForScene(sceneId, departments), [sceneId, departments])
   const { answer: pictures } = useReading(
-    () => getDepartmentPicturesForScene(sceneId, departments),
-    [sceneId, departments],
+    () => getDepartmentPicturesForScene(sceneId, departments, withResearch),
+    [sceneId, departments, withResearch],
   )
   return departments.filter(hasNotes).map((department) => {
     const name = t(`departments.${department}`)
