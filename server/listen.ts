@@ -21,6 +21,8 @@ export function listen(handler: Handler, port: number): Promise<Server> {
     if (response.body) Readable.fromWeb(response.body as ReadableStream).pipe(reply)
     else reply.end()
   })
+  // A busy client may use a connection again just when it would be closed, and lose that request.
+  server.keepAliveTimeout = 60_000
   return new Promise((resolve, reject) => {
     server.once('error', reject)
     server.listen(port, '127.0.0.1', () => resolve(server))
