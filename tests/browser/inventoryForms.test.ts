@@ -278,7 +278,21 @@ test('a department hides fields of its own forms alone, and who may only look re
   await openScreen(page, 'InventoryForm', { inventoryId: jumper!.id, department: 1 })
   await expect(color).not.toHaveValue('')
   await expect(days).toHaveCount(2)
-  await back()
+
+  // What a field has refused isn't stored either once it is hidden.
+  const columns = `select quantity, unit_price, size from episodic_items where id = '${jumper!.id}'`
+  const [stored] = await read(page, columns)
+  await page.getByLabel('Quantity', { exact: true }).fill('12.5')
+  await page.getByLabel('Unit Price').fill('abc')
+  await page.getByLabel('Size/Dimensions').fill('Huge')
+  await page.getByRole('button', { name: 'Choose fields' }).click()
+  for (const name of ['Quantity', 'Unit Price', 'Size/Dimensions']) {
+    await page.getByRole('checkbox', { name, exact: true }).click()
+  }
+  await page.getByRole('button', { name: 'SAVE' }).click()
+  await expect(page.getByLabel('Unit Price')).toHaveCount(0)
+  await save(page)
+  expect(await read(page, columns)).toEqual([{ ...stored, size: 'Huge' }])
 
   const series = site.server.controls
     .rows()
