@@ -2,12 +2,14 @@ import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import { ErrorBoundary, ErrorPanel, Screen, type TabRoute, TabView } from '../kit'
+import type { PictureFilter } from '../repositories/pictures'
 import type { recordIds, ViewRoutes } from '../routes'
 import { useRecordId } from '../routes/useNavigate'
 import { useSelectedDepartments, useSelectedTabIndex } from '../store/accessors'
 import { useReading } from '../store/useReading'
 import type { TextKey } from '../text/i18n'
 import { EntityHeader } from './EntityHeader'
+import { ViewFilter } from './galleries/useGalleryFilter'
 import { kindOfView } from './useOpenRecord'
 import { useRecentEntry } from './useRecentEntry'
 
@@ -53,6 +55,7 @@ export function RecordView<V extends View, Item, PageProps extends object>(props
   const { shown, hasFailed, readAgain } = useShownRecord(id, read)
   const tabs = useOfferedTabs(props.tabs)
   const [selectedTabIndex, selectTab] = useSelectedTabIndex(tabs, rememberedAs(view))
+  const filter = useState<PictureFilter>('continuity')
 
   useRecentEntry(kindOfView(view), shown?.id as string | number | undefined)
 
@@ -74,21 +77,23 @@ export function RecordView<V extends View, Item, PageProps extends object>(props
         />
       }
     >
-      <TabView
-        routes={tabs}
-        selectedTabIndex={selectedTabIndex}
-        selectTab={selectTab}
-        activeColor={colors.tab}
-        renderContent={({ route: { contentElement: Page } }) =>
-          shown ? (
-            <ErrorBoundary key={String(shown.id)}>
-              <Page {...pageProps(shown.record)} />
-            </ErrorBoundary>
-          ) : (
-            hasFailed && <ErrorPanel onReload={readAgain} />
-          )
-        }
-      />
+      <ViewFilter value={filter}>
+        <TabView
+          routes={tabs}
+          selectedTabIndex={selectedTabIndex}
+          selectTab={selectTab}
+          activeColor={colors.tab}
+          renderContent={({ route: { contentElement: Page } }) =>
+            shown ? (
+              <ErrorBoundary key={String(shown.id)}>
+                <Page {...pageProps(shown.record)} />
+              </ErrorBoundary>
+            ) : (
+              hasFailed && <ErrorPanel onReload={readAgain} />
+            )
+          }
+        />
+      </ViewFilter>
     </Screen>
   )
 }

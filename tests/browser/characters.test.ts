@@ -179,8 +179,11 @@ test('the gallery of a character sorts its photos by scene, by day and by what i
   await expect(cards).toContainText(['Additional Character Pictures', '102.'])
   await expect(button(page, 'On the quay')).toHaveCount(1)
 
+  const onTheQuay = page.getByRole('checkbox', { name: 'Select On the quay' })
+  await onTheQuay.click()
   await sortBy('Script Day')
   await expect(cards).toContainText(['No Specified Script Day', 'DAWN1', 'D1'])
+  await expect(onTheQuay).toBeChecked()
   // A photo of the day shows its last scene, and what she wears there.
   await page.getByRole('button', { name: 'ADD PHOTO' }).nth(2).click()
   await button(page, 'Take photo').click()
@@ -204,6 +207,20 @@ test('the gallery of a character sorts its photos by scene, by day and by what i
   await expect(cards).toContainText(['Additional Character Pictures', '101.1'])
   await button(page, 'Sort by').click()
   await expect(page.getByRole('dialog').getByRole('radio', { checked: true })).toHaveText('Scene')
+  await page.keyboard.press('Escape')
+
+  // A step leaves the selected photos behind, and takes the filter along.
+  await toggleDepartments(page, 'HA')
+  await expect(onTheQuay).toBeChecked()
+  await button(page, 'Next').click()
+  await heading(page, 'Finn', 1).waitFor()
+  await expect(button(page, 'Add Tags')).toBeDisabled()
+  await button(page, 'Filter by').click()
+  await page.getByRole('dialog').getByRole('radio', { name: 'Research' }).click()
+  await button(page, 'Previous').click()
+  await heading(page, 'Zoë', 1).waitFor()
+  await button(page, 'Filter by').click()
+  await expect(page.getByRole('dialog').getByRole('radio', { checked: true })).toHaveText('Research')
 })
 
 test('what is taken and written on the pages of a character belongs to what they show', async ({ site, page }) => {

@@ -40,7 +40,8 @@ const SelectionContext = createContext<Selection | null>(null)
 export function Gallery(props: GalleryProps) {
   const { filter, cards = NO_CARDS, sort, isReadOnly, isSceneOmitted, onEndReached } = props
   const isLoading = props.isLoading || !props.cards
-  const selection = useSelectedPictures(cards.flatMap((card) => card.pictures))
+  const photos = cards.flatMap((card) => card.pictures)
+  const selection = useSelectedPictures(filter, photos)
   const canAddPhoto = useCanAddPhoto()
   const selectedDepartments = useSelectedDepartments()
   const hasDepartments = (props.departments ?? selectedDepartments).length > 1

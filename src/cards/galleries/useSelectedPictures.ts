@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import type { PhotoRecord } from '../../repositories/pictures'
+import type { GalleryFilter } from './useGalleryFilter'
 
 /** Those of sets say whether they are establishing. */
 export type GalleryPhoto = PhotoRecord & { establishing?: number | null }
@@ -8,16 +8,12 @@ export const photoKey = ({ id, api_id }: GalleryPhoto) => String(id ?? api_id)
 
 /**
  * The photos that the user has selected, in that order. They are of one department, and all of them are shown: what another
- * filter, another scene or a sync takes away is no longer selected.
+ * order, another department or a sync takes away doesn't count.
  */
-export function useSelectedPictures(shown: readonly GalleryPhoto[]) {
-  const [selected, select] = useState<readonly GalleryPhoto[]>([])
+export function useSelectedPictures({ selected, select }: GalleryFilter, shown: readonly GalleryPhoto[]) {
   const keys = new Set(shown.map(photoKey))
-  const left = selected.filter((photo) => keys.has(photoKey(photo)))
-  if (left.length < selected.length) select(left)
-
   return {
-    selected: left,
+    selected: selected.filter((photo) => keys.has(photoKey(photo))),
     toggle: (photo: GalleryPhoto) => select((former) => toggled(former, photo)),
     clear: () => select([]),
   }
