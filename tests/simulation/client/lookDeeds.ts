@@ -48,6 +48,8 @@ export const dress: Screen = async ({ manager: reading, random, writer }) => {
     const before = await readWorn(manager)
     const scenes = new LookSceneRepository(manager, department)
     const { other: worn } = await scenes.save({ ...form, userId })
+    const isNew = before.length > 0 && ![shown.lookId, chosenId].includes(before[0]!.lookId)
+    if (isNew && !worn) throw new Fault(`${before[0]!.lookId} was taken off unseen`)
     if (worn) {
       // The form goes on with what others have put on the character, and waits for another press.
       const notes = worn.notes ?? ''
