@@ -10,6 +10,7 @@ import { openRootModal } from '../../store/rootModal'
 import { useIsConnected } from '../../store/useIsConnected'
 import { outcomeOf } from '../../sync/outcome'
 import { RED } from '../../text/colours'
+import { reasonOf } from '../../text/reasonOf'
 import { AuthTextInput } from './AuthTextInput'
 import { SignedOutPage } from './SignedOutPage'
 import { NoConnectionButton, WhiteLink } from './controls'
@@ -53,7 +54,7 @@ export function LoginForm() {
     if (error.message === WRONG_PASSWORD) setIsRefused(true)
     else captureException(error)
     const hasText = (error as LoginError).status === 400 && error.message
-    showError(hasText || t('actions.loginFailed'))
+    showError(hasText || reasonOf(error, t('actions.loginFailed')))
   }
 
   const button = (

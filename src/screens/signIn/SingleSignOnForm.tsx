@@ -11,6 +11,7 @@ import { openRootModal } from '../../store/rootModal'
 import { useIsConnected } from '../../store/useIsConnected'
 import { outcomeOf } from '../../sync/outcome'
 import { WHITE } from '../../text/colours'
+import { reasonOf } from '../../text/reasonOf'
 import { SignedOutPage } from './SignedOutPage'
 import { NoConnectionButton } from './controls'
 import { canChooseEnvironment, environments, selectEnvironment } from './environments'
@@ -36,7 +37,7 @@ export function SingleSignOnForm() {
     captureException(error)
     if ((error as LoginError).status === 404) navigate('RegisterWithMarlowen')
     else if (!(error instanceof SignOnClosed)) {
-      dispatch(openRootModal({ title: t('actions.error'), message: t('actions.loginFailed') }))
+      dispatch(openRootModal({ title: t('actions.error'), message: reasonOf(error, t('actions.loginFailed')) }))
     }
   }
 

@@ -89,6 +89,16 @@ describe('refreshing tokens', () => {
     expect(await credentialStorage.getTokens()).toEqual(renewed)
   })
 
+  test('a full storage signs nobody out', async () => {
+    await signIn()
+    vi.spyOn(secureStorage, 'set').mockRejectedValue(new DOMException('No room', 'QuotaExceededError'))
+    const token = store.dispatch(refreshTokens())
+    await vi.waitFor(() => expect(answers).toHaveLength(1))
+    answers[0]!(renew())
+    await expect(token).resolves.toBe('a2')
+    expect(store.getState().tokens).toMatchObject(renewed)
+  })
+
   test('after a refusal the tokens are as they were, and the next call tries again', async () => {
     await signIn()
     for (const attempt of [1, 2]) {

@@ -1,3 +1,5 @@
+import { isStorageFull } from '../../platform/reporting/appErrors'
+import { captureException } from '../../platform/reporting/errorReporting'
 import { secureStorage } from '../../platform/storage/secureStorage'
 import { outcomeOf } from '../outcome'
 import type { AuthTokens } from '../server/authApi'
@@ -7,7 +9,15 @@ const PIN = 'Marlowen_pin'
 
 /** What keeps the user signed in between runs, and the PIN that unlocks the application. They are stored nowhere else. */
 export const credentialStorage = {
-  setTokens: (tokens: AuthTokens) => secureStorage.set(TOKENS, JSON.stringify(tokens)),
+  async setTokens(tokens: AuthTokens): Promise<void> {
+    try {
+      await secureStorage.set(TOKENS, JSON.stringify(tokens))
+    } catch (error) {
+      // The store holds them until the application ends. The server no longer takes those from before.
+      if (!isStorageFull(error)) throw error
+      captureException(error)
+    }
+  },
   async getTokens(): Promise<AuthTokens | null> {
     const stored = await secureStorage.get(TOKENS)
     try {
