@@ -30,3 +30,25 @@ test('notes that nobody else has seen are kept for their author when what they a
   ])
   expect(await getLostNotes(5)).toEqual([{ thing: 'Sc. 101.4', note: 'Lamp' }])
 })
+
+test('so are those that were saved with a form', async () => {
+  const device = await startWithShow()
+  const saved = [
+    ['PropScenes', 'prop_scenes', 'description', 'Letter from Hull, Sc. 101.1'],
+    ['EpisodicProps', 'episodic_props', 'disposition_notes', 'Letter from Hull'],
+    ['EpisodicItems', 'episodic_items', 'quantity_notes', 'Grey jumper'],
+    ['SetPieces', 'set_pieces', 'description', 'Kitchen table'],
+    ['HaChanges', 'ha_changes', 'tools', 'After the storm Look - Zoë - Ep. 101'],
+    ['EpisodicActors', 'episodic_actors', 'fitting_note', 'Théo D’Arcy'],
+    ['EpisodicCharacters', 'episodic_characters', 'description', "Finn O'Brien"],
+  ] as const
+  for (const [className, table, column] of saved) {
+    await device.write(`UPDATE ${table} SET ${column} = 'In ${table}', dirty = 1 WHERE api_id = 2`)
+    device.server.controls.deleteRow({ class: className, id: 2 })
+  }
+  await device.sync()
+  const notes = await device.client.getLostNotes(1)
+  for (const [, table, , thing] of saved) {
+    expect(notes).toContainEqual({ thing, note: expect.stringContaining(`In ${table}`) })
+  }
+})

@@ -1,5 +1,7 @@
 import { type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
+import { hairFields, makeupFields } from '../../entities/departments/looks'
 import type { Statement } from '../../platform/storage/sqliteTypes'
+import { joined } from '../../text/joined'
 import { lookTablesOf } from '../sql/lookTables'
 import { NOTE_TABLES } from './noteRepository'
 import { joinTexts } from './noteTexts'
@@ -43,7 +45,7 @@ export const forgetLostNotes = (userId: number, notes: readonly LostNote[]) =>
 
 interface NoteTable {
   table: string
-  text: string
+  texts: readonly string[]
   kind: NotedThing
   /** The column with the id of what the note is on. */
   id: string
@@ -57,17 +59,31 @@ const KINDS: Record<string, NotedThing> = {
   set_id: 'set',
 }
 
+/** What hair and makeup note on a look besides its description. */
+const LOOK_FIELDS = { CM: [], HA: Object.keys(hairFields), MU: Object.keys(makeupFields) }
+
 const TABLES: readonly NoteTable[] = [
-  { table: 'scenes', text: 'description', kind: 'scene', id: 'api_id' },
-  { table: 'pictures', text: 'description', kind: 'photo', id: 'id' },
+  { table: 'scenes', texts: ['description'], kind: 'scene', id: 'api_id' },
+  { table: 'episodic_characters', texts: ['description'], kind: 'character', id: 'api_id' },
+  { table: 'episodic_actors', texts: ['fitting_note'], kind: 'actor', id: 'api_id' },
+  { table: 'pictures', texts: ['description'], kind: 'photo', id: 'id' },
+  { table: 'prop_scenes', texts: ['description'], kind: 'used', id: 'id' },
+  { table: 'episodic_items', texts: ['description', 'quantity_notes', 'disposition_notes'], kind: 'item', id: 'id' },
+  { table: 'episodic_props', texts: ['description', 'quantity_notes', 'disposition_notes'], kind: 'prop', id: 'id' },
+  { table: 'set_pieces', texts: ['description', 'disposition_notes'], kind: 'piece', id: 'id' },
   ...(['CM', 'HA', 'MU'] as const).flatMap((department): NoteTable[] => {
     const { changes, scenes, description: text } = lookTablesOf(department)
     return [
-      { table: changes, text, kind: 'look', id: 'id', department },
-      { table: scenes, text, kind: 'worn', id: 'id', department },
+      { table: changes, texts: [text, ...LOOK_FIELDS[department]], kind: 'look', id: 'id', department },
+      { table: scenes, texts: [text], kind: 'worn', id: 'id', department },
     ]
   }),
-  ...NOTE_TABLES.map(({ Entity, place: [id], text }) => ({ table: Entity.table, text, kind: KINDS[id!]!, id: id! })),
+  ...NOTE_TABLES.map(({ Entity, place: [id], text }) => ({
+    table: Entity.table,
+    texts: [text],
+    kind: KINDS[id!]!,
+    id: id!,
+  })),
 ]
 
 interface UnsentNote extends LostNote {
@@ -97,17 +113,18 @@ export class UnsentNotes {
 async function readUnsent(manager: EntityManager): Promise<UnsentNote[]> {
   const lists = await sqlBatch(
     manager,
-    TABLES.map(({ table, text, id }): Statement => [
-      `SELECT id, api_id, dirty AS userId, ${text} AS note, ${id} AS thingId FROM ${table}
-       WHERE dirty IS NOT NULL AND ${text} <> ''`,
+    TABLES.map(({ table, texts, id }): Statement => [
+      `SELECT id, api_id, dirty AS userId, ${id} AS thingId, ${texts.join()} FROM ${table} WHERE dirty IS NOT NULL`,
       [],
     ]),
   )
   const notes: UnsentNote[] = []
-  for (const [index, { table, kind, department }] of TABLES.entries()) {
+  for (const [index, { table, texts, kind, department }] of TABLES.entries()) {
     for (const { thingId, ...row } of lists[index]!) {
+      const note = joined('\n', ...texts.map((column) => row[column]))
+      if (!note) continue
       const thing = thingId && (await readThingName(manager, kind, thingId as string | number, department))
-      notes.push({ ...(row as unknown as UnsentNote), table, thing: thing || '' })
+      notes.push({ ...(row as unknown as UnsentNote), table, note, thing: thing || '' })
     }
   }
   return notes

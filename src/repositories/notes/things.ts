@@ -1,4 +1,6 @@
 import { type EntityManager, getManager } from '../../database'
+import { EpisodicItem, EpisodicProp, SetPiece } from '../../entities/departments/inventory'
+import { PropScene } from '../../entities/departments/inventoryLinks'
 import { Picture } from '../../entities/pictures'
 import i18n from '../../text/i18n'
 import { joined } from '../../text/joined'
@@ -9,6 +11,8 @@ import { findRow, type RowId } from '../rows'
 import { type LookDepartment, lookTablesOf, selectLooks } from '../sql/lookTables'
 import { hasId } from '../sql/references'
 import { getProdNumSelect, getSceneNumberSelect, selectScenes } from '../sql/sceneNumbers'
+
+const nameOf = (row: { name: string | null } | null) => row?.name ?? undefined
 
 /** What people call the things on which they write notes; undefined when the thing is gone. */
 const NAMES = {
@@ -51,6 +55,15 @@ const NAMES = {
     if (!worn) return undefined
     const look = await NAMES.look(manager, worn.change_id!, department)
     return joined(', ', look, await NAMES.scene(manager, worn.scene_id!))
+  },
+  item: async (manager: EntityManager, id: RowId) => nameOf(await findRow(manager, EpisodicItem, id)),
+  prop: async (manager: EntityManager, id: RowId) => nameOf(await findRow(manager, EpisodicProp, id)),
+  piece: async (manager: EntityManager, id: RowId) => nameOf(await findRow(manager, SetPiece, id)),
+  /** A prop in a scene. */
+  async used(manager: EntityManager, id: RowId) {
+    const use = await findRow(manager, PropScene, id)
+    if (!use) return undefined
+    return joined(', ', await NAMES.prop(manager, use.episodic_prop_id!), await NAMES.scene(manager, use.scene_id!))
   },
   photo: async (manager: EntityManager, id: RowId) =>
     (await findRow(manager, Picture, id)) ? i18n.t('labels.photo') : undefined,

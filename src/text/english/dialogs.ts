@@ -123,7 +123,7 @@ export const dialogs = {
     lostNotes: {
       title: 'Notes Deleted',
       message:
-        'What you wrote these notes on was deleted, or closed to you, before the others got them. ' +
+        'What these notes are on was deleted, or closed to you, before the others got your changes. ' +
         'Copy them if you still need them.',
       copy: 'Copy',
       copied: 'Copied',
