@@ -206,6 +206,17 @@ test('what others have deleted while a form was open is told, and the form goes 
   const stored = `select approx_age, episodic_actor_id from episodic_characters where api_id = ${zoe!.api_id}`
   expect(await read(page, stored)).toEqual([{ approx_age: '31', episodic_actor_id: zoe!.actor }])
 
+  const [ada] = await read(page, `select * from episodic_characters where first_name = 'Ada'`)
+  await openScreen(page, 'CharCmEpItemForm', { epChar: ada })
+  await page.getByLabel('Create New Costume Item').fill('Yellow scarf')
+  await remove('EpisodicCharacters', 'episodic_characters', Number(ada!.api_id))
+  await save.click()
+  await expect(page.getByText('The character was deleted')).toHaveCount(2)
+  await choose('Character', /Zoë/, 'radio')
+  await save.click()
+  await save.waitFor({ state: 'detached' })
+  expect(await read(page, `select name from episodic_items where name = 'Yellow scarf'`)).toHaveLength(1)
+
   const [chart] = await read(page, `select id, api_id from set_pieces where name = 'Sea chart'`)
   const places = `select set_id from set_piece_sets where set_piece_id = ${chart!.api_id}`
   const former = await read(page, places)

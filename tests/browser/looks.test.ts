@@ -443,6 +443,17 @@ test('a form that is open while a colleague works takes nothing back', async ({ 
   await expect(notes).toHaveCount(0)
   await synchronise(page)
   expect(worn()).toMatchObject([{ id, description: 'Belt open\nCollar up, wet' }])
+
+  await button(page, 'Edit Change 2').click()
+  await notes.fill('Belt lost')
+  deleteRow({ class: 'Changes', id: other!.id as number })
+  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await expect.poll(() => read(page, `SELECT 1 FROM changes WHERE api_id = ${other!.id}`)).toEqual([])
+  await button(page, 'SAVE').click()
+  await expect(page.getByText('The costume change was deleted. Please choose another one.')).toHaveCount(2)
+  await choose(page, 'Select Existing Change', 'Change 1')
+  await button(page, 'SAVE').click()
+  await page.getByText('Belt lost').waitFor()
 })
 
 test('a change is not added to another episode than the chosen one', async ({ site, page }) => {

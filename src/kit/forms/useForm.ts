@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { Keyboard } from 'react-native'
 import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
+import { joined } from '../../text/joined'
 import { reasonOf } from '../../text/reasonOf'
 import { hideToast, showZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
@@ -86,12 +87,15 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
     }
     const { fieldCanonicalName: column, type, message, value } = error
     const name = fieldOf?.[column] ?? column
-    if (!(name in defaultValues)) return showZelToast(message)
+    const isShown = name in defaultValues
+    const advice = type === 'deleted' && t(isShown ? 'errors.chooseAnother' : 'errors.copyFirst')
+    const text = joined(' ', message, advice)
+    if (!isShown) return showZelToast(text)
     // The list no longer shows what is gone: nobody could take its tick away.
     const chosen: unknown = form.getValues(name)
     const remaining = Array.isArray(chosen) && chosen.filter((key) => key !== value)
     if (remaining) form.setValue(name, remaining)
-    form.setError(name, { type, message })
+    form.setError(name, { type, message: text })
   }
 
   /**

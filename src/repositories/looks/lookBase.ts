@@ -1,5 +1,4 @@
 import type { EntityManager } from '../../database'
-import { FormError } from '../../platform/reporting/appErrors'
 import i18n from '../../text/i18n'
 import type { linkPictures } from '../pictures'
 import { type LookDepartment, lookTablesOf } from '../sql/lookTables'
@@ -43,7 +42,7 @@ export class LookBase<D extends LookDepartment> {
 
   /** A sync may have deleted what a form is open for. */
   protected existing<Row>(row: Row | null): Row {
-    if (!row) throw new FormError(i18n.t(this.kind.notFound), 'id')
+    if (!row) throw new Error(i18n.t(this.kind.notFound))
     return row
   }
 }

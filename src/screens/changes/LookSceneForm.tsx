@@ -18,6 +18,7 @@ import {
   ZelTextArea,
 } from '../../kit'
 import { sleep } from '../../kit/displayHelpers'
+import { FormError } from '../../platform/reporting/appErrors'
 import type { OtherWorn } from '../../repositories/looks'
 import { addPictureTags, type PictureTag } from '../../repositories/pictures'
 import type { SceneLinks } from '../../repositories/scenes'
@@ -98,6 +99,9 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
     // What was typed on a card must not follow what is saved here.
     await unsavedNotes.store()
     if (Object.keys(changes).length > 0) {
+      if (chosenId && !(await kind.readForView(chosenId))) {
+        throw new FormError(t('errors.deleted', { thing: t(`entity.${kind.tag}`) }), 'existingId', 'deleted')
+      }
       const { other } = await kind.saveInScene({
         prodId: prodId!,
         charId,

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useCreateVendor } from '../../../cards/forms'
 import type { InventoryDepartment } from '../../../cards/pictureTags'
@@ -81,10 +81,14 @@ export const listed = (getOptions: Selector): Control =>
     return <ZelSelect {...props} placeholder={choose(props.label)} options={useAppSelector(getOptions)} />
   }
 
-/** The character to whom it belongs. */
-export const Owner: Control = (props) => (
-  <ZelSelect {...props} placeholder={choose(props.label)} options={useEpisodicCharacters()} />
-)
+/** The character to whom it belongs. Where that is fixed, another one can be chosen once the character is gone. */
+export const Owner: Control = (props) => {
+  const options = useEpisodicCharacters()
+  const [givenId] = useState(useFormContext().getValues()[props.name])
+  const isGone = options?.every(({ value }) => value !== givenId)
+  const disabled = props.disabled && !isGone
+  return <ZelSelect {...props} placeholder={choose(props.label)} options={options} disabled={disabled} />
+}
 
 /** Whether it is the character's own. */
 export const Personal: Control = (props) =>
