@@ -134,14 +134,14 @@ for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/B
       // So a browser tells a year that was typed with two digits.
       await pick('Choose Date', '0024-02-29')
       await page.keyboard.press('Enter')
-      await pick('Choose Time', '14:35')
+      await pick('Choose Time', '00:35')
       await button(page, 'Done').click()
-      await button(page, 'Choose Time: 2:35 PM').waitFor()
+      await button(page, 'Choose Time: 12:35 AM').waitFor()
       await button(page, 'SAVE').click()
       await expect(page.getByText('02/29/2024')).toBeVisible()
-      await expect(page.getByText('2:35 PM')).toBeVisible()
-      const stored = `select fitting_date, fitting_time from episodic_actors where fitting_time = '14:35:00'`
-      expect(await read(page, stored)).toEqual([{ fitting_date: '2024-02-29T12:00:00.000Z', fitting_time: '14:35:00' }])
+      await expect(page.getByText('12:35 AM')).toBeVisible()
+      const stored = `select fitting_date, fitting_time from episodic_actors where fitting_time = '00:35:00'`
+      expect(await read(page, stored)).toEqual([{ fitting_date: '2024-02-29T12:00:00.000Z', fitting_time: '00:35:00' }])
 
       await button(page, 'Edit COSTUME FITTING').click()
       await button(page, 'Choose Date: 02/29/2024').waitFor()

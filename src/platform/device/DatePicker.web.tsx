@@ -14,9 +14,8 @@ export function DatePicker({ mode, value, onChange, onClose, label }: DatePicker
       defaultValue={text}
       onChange={({ target }) => {
         // A year of two digits is told as "0025".
-        const typed = target.value.replace(/^00/, '20')
-        const date = dayjs(mode === 'date' ? `${typed}T00:00` : `${day}T${typed}`)
-        if (typed && date.isValid()) onChange(date.toDate())
+        const date = dayjs(mode === 'date' ? `${target.value.replace(/^00/, '20')}T00:00` : `${day}T${target.value}`)
+        if (target.value && date.isValid()) onChange(date.toDate())
       }}
       onKeyDown={({ key }) => key === 'Enter' && onClose()}
       style={{ font: '20px NotoSans', width: '100%', minHeight: 54, padding: 10, boxSizing: 'border-box' }}
