@@ -1,5 +1,6 @@
 import { useDispatch, useSelector } from 'react-redux'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
+import type { FieldCode } from '../entities/departments/inventoryFields'
 import * as episodics from './lists/episodics'
 import { getSelectedVibilityFieldsState, isFieldShown } from './choices/fieldVisibility'
 import * as permissions from './permissions'
@@ -44,11 +45,11 @@ export const useSelectedVisibiltyFields = () => useAppSelector(getSelectedVibili
 export function useFieldVisibility(departmentId: number | null | undefined) {
   const choices = useSelectedVisibiltyFields()
   const episodicId = useSelectedEpisodicId()
-  return (field: string) => isFieldShown(choices, field, departmentId, episodicId)
+  return (field: FieldCode) => isFieldShown(choices, field, departmentId, episodicId)
 }
 
 /** The same for one field. */
-export const useVisibilityFields = (field: string, departmentId: number) => useFieldVisibility(departmentId)(field)
+export const useVisibilityFields = (field: FieldCode, departmentId: number) => useFieldVisibility(departmentId)(field)
 
 export const useHasAnyFittingResearchPerms = () => useAppSelector(permissions.getHasAnyFittingResearchPerms)
 

@@ -1,15 +1,17 @@
 /** A field of the inventory forms that a department can show or hide. */
-interface BrandField {
+interface BrandField<Code extends string> {
   readonly id: number
   readonly name: string
   /** the code kept in visibility choices */
-  readonly abbrev: string
+  readonly abbrev: Code
   /** ids of the departments whose inventory has the field */
   readonly department: readonly number[]
 }
 
+const withCodes = <Code extends string>(fields: readonly BrandField<Code>[]) => fields
+
 /** In the order in which they are offered, which is not that of `id`. */
-export const BRANDFIELDS: readonly BrandField[] = [
+export const BRANDFIELDS = withCodes([
   { id: 1, name: 'Name', abbrev: 'NA', department: [1, 5, 6] },
   { id: 26, name: 'Used By', abbrev: 'USEDBY', department: [6] },
   { id: 27, name: 'Use Notes', abbrev: 'USENOTES', department: [6] },
@@ -37,4 +39,7 @@ export const BRANDFIELDS: readonly BrandField[] = [
   { id: 22, name: 'Vendor', abbrev: 'VE', department: [1, 5, 6] },
   { id: 23, name: 'From date', abbrev: 'FD', department: [1, 5, 6] },
   { id: 24, name: 'To date', abbrev: 'TD', department: [1, 5, 6] },
-]
+])
+
+/** A field with another code would be gone for good as soon as the user hides any. */
+export type FieldCode = (typeof BRANDFIELDS)[number]['abbrev']

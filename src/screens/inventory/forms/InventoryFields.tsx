@@ -3,6 +3,7 @@ import type { InventoryDepartment } from '../../../cards/pictureTags'
 import type { inventoryFormDefaultValues } from '../../../cards/forms'
 import type { EpisodicItem, EpisodicProp, SetPiece } from '../../../entities/departments/inventory'
 import { getDepartmentId } from '../../../entities/departments/departmentList'
+import type { FieldCode } from '../../../entities/departments/inventoryFields'
 import { useFormContext } from '../../../kit'
 import { useFieldVisibility } from '../../../store/accessors'
 import { dispositionOptions, purchaseTypeOptions } from '../../../store/lists/inventoryOptions'
@@ -59,7 +60,7 @@ type Name = keyof typeof inventoryFormDefaultValues | ''
 type ControlOf<Thing, N> = N extends keyof Thing | '' ? Control | null : null
 
 type Field<N> = readonly [
-  code: string,
+  code: FieldCode,
   name: N,
   label: keyof typeof english.inventoryForm,
   CM: ControlOf<EpisodicItem, N>,
