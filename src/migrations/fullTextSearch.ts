@@ -221,8 +221,8 @@ export const searchWithoutDoubleLetters: Migration = {
   up: removeAccents,
 }
 
-async function removeAccents(schema: SchemaEditor) {
-  for (const table of SEARCH_TABLES) {
+async function removeAccents(schema: SchemaEditor, tables: readonly string[] = SEARCH_TABLES) {
+  for (const table of tables) {
     const columns = (await schema.run('SELECT name FROM pragma_table_info(?)', [table])).map(({ name }) => `${name}`)
     const hasAccents = columns.map((column) => `length(${column}) <> octet_length(${column})`).join(' OR ')
     const plain = ({ row, ...texts }: SqlRow) =>
@@ -257,4 +257,5 @@ async function addSearchColumn(schema: SchemaEditor, column: NewSearchColumn) {
     `INSERT INTO ${table} (${columns}, ${newColumn}) SELECT ${columns}, ${value} FROM ${table}_old AS old`,
   )
   await schema.run(`DROP TABLE ${table}_old`)
+  await removeAccents(schema, [table])
 }
