@@ -4,6 +4,7 @@ import './scripts/nodeVariants.cjs'
 
 export default defineConfig({
   testDir: 'tests/browser',
+  globalSetup: './scripts/buildTestPage.mjs',
   // It is emptied at the start.
   outputDir: 'test-results/browser',
   fullyParallel: true,

@@ -1,5 +1,6 @@
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { buildDatabase, buildPage, install, run } from './build.mjs'
+import buildTestPage from './buildTestPage.mjs'
 import { findChromium } from './chromium.mjs'
 
 const results = 'test-results'
@@ -20,7 +21,7 @@ async function test() {
     ),
     check('phone bundles', () => run('expo export --platform ios --platform android --output-dir dist/phones')),
     check('browser tests', async () => {
-      await Promise.all([installChromium(), buildPage('dist/test', { TEST_HOOKS: '1' }), buildPage()])
+      await Promise.all([installChromium(), buildTestPage(), buildPage()])
       await run('playwright test')
     }),
   ])

@@ -2,7 +2,7 @@ import { type CDPSession, chromium, type Locator, type Page } from '@playwright/
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { buildPage } from '../../scripts/build.mjs'
+import buildTestPage from '../../scripts/buildTestPage.mjs'
 import { findChromium } from '../../scripts/chromium.mjs'
 import { serveFile } from '../../server/files'
 import { listen } from '../../server/listen'
@@ -22,7 +22,7 @@ export let closeApplication = async () => {}
 
 /** The minified page on a slow device, with all episodes of the large show. */
 export async function openApplication(): Promise<void> {
-  await buildPage(PAGE, { TEST_HOOKS: '1' })
+  await buildTestPage()
   // No device asks for the files of photos that are still on their way.
   for (const photo of server.controls.rows().Pictures!) photo.needs_upload = 1
   const listener = await listen(answer, 0)
