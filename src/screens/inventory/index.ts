@@ -1,4 +1,4 @@
-import { form, type ScreensOf } from '../../kit/createStack'
+import { closedByButtons, form, type ScreensOf } from '../../kit/createStack'
 import type { InventoryRoutes } from '../../routes/inventory'
 import { InventoryForm } from './forms/InventoryForm'
 import { SetPieceForm } from './forms/SetPieceForm'
@@ -28,11 +28,11 @@ export const inventoryScreens: ScreensOf<InventoryRoutes> = {
     CharCmEpItemForm: form(CharCmEpItemForm),
     ChangeItemForm: form(ChangeItemForm),
     VisibilityForm: form(VisibilityFormFieldsScreen),
-    AddItemsToChangeForm: AddExistingForm,
-    AddItemsToCharacterForm: AddExistingForm,
-    AddPropsToCharacterForm: AddExistingForm,
+    AddItemsToChangeForm: closedByButtons(AddExistingForm),
+    AddItemsToCharacterForm: closedByButtons(AddExistingForm),
+    AddPropsToCharacterForm: closedByButtons(AddExistingForm),
     AddPropsToCharacterSceneForm: form(AddExistingForm),
-    AddPropsToSceneForm: AddExistingForm,
-    AddSetPiecesToSetForm: AddExistingForm,
+    AddPropsToSceneForm: closedByButtons(AddExistingForm),
+    AddSetPiecesToSetForm: closedByButtons(AddExistingForm),
   },
 }
