@@ -52,3 +52,17 @@ test('so are those that were saved with a form', async () => {
     expect(notes).toContainEqual({ thing, note: expect.stringContaining(`In ${table}`) })
   }
 })
+
+test('so are changes of notes that the server refuses, unless the user has written something else since', async () => {
+  const device = await startWithShow()
+  const { getLostNotes, saveDepartmentNoteForScene } = device.client
+  const { scenes } = await readStory(device)
+  await saveDepartmentNoteForScene(scenes['101.1']!, 'CM', 1, 'Wet boots')
+  await saveDepartmentNoteForScene(scenes['101.2']!, 'CM', 1, 'Hatpin')
+  device.server.controls.saveRow({ class: 'Episodics', userId: 2, row: { id: 1, read_only: 1 } })
+  device.duringNextSync(() => saveDepartmentNoteForScene(scenes['101.2']!, 'CM', 1, 'Hat'))
+  await device.sync()
+  expect(await getLostNotes(1)).toEqual([{ thing: 'Sc. 101.1', note: 'Wet boots' }])
+  await device.sync()
+  expect(await getLostNotes(1)).toContainEqual({ thing: 'Sc. 101.2', note: 'Hat' })
+})

@@ -1,10 +1,10 @@
 import { type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
 import { hairFields, makeupFields } from '../../entities/departments/looks'
-import type { Statement } from '../../platform/storage/sqliteTypes'
+import type { SqlRow, Statement } from '../../platform/storage/sqliteTypes'
 import { joined } from '../../text/joined'
 import { lookTablesOf } from '../sql/lookTables'
 import { NOTE_TABLES } from './noteRepository'
-import { joinTexts } from './noteTexts'
+import { joinTexts, leaveOutKnown } from './noteTexts'
 import { type NotedThing, readThingName } from './things'
 
 // A sync deletes rows in which notes may have been written since the last one. Their author can read and copy them here.
@@ -86,20 +86,21 @@ const TABLES: readonly NoteTable[] = [
   })),
 ]
 
-interface UnsentNote extends LostNote {
-  table: string
+interface UnsentNote extends LostNote, Pick<NoteTable, 'table' | 'texts'> {
   id: string | null
   api_id: number | null
   userId: number
 }
 
+const textIn = (row: SqlRow, texts: readonly string[]) => joined('\n', ...texts.map((column) => row[column]))
+
 /** The notes that a sync sends, and those that are written meanwhile. */
 export class UnsentNotes {
   private notes: readonly UnsentNote[] = []
 
-  /** Does work that may delete their rows, and keeps what goes with these. */
+  /** Does work that may delete their rows, or bring these back as they were before, and keeps what goes with that. */
   async keepDuring<T>(manager: EntityManager, work: () => Promise<T>): Promise<T> {
-    // What the user has deleted since is no loss.
+    // What the user has changed or deleted since is no loss.
     const [known] = await divide(manager, this.notes)
     const notes = [...known, ...(await readUnsent(manager))]
     const result = await work()
@@ -121,24 +122,25 @@ async function readUnsent(manager: EntityManager): Promise<UnsentNote[]> {
   const notes: UnsentNote[] = []
   for (const [index, { table, texts, kind, department }] of TABLES.entries()) {
     for (const { thingId, ...row } of lists[index]!) {
-      const note = joined('\n', ...texts.map((column) => row[column]))
+      const note = textIn(row, texts)
       if (!note) continue
       const thing = thingId && (await readThingName(manager, kind, thingId as string | number, department))
-      notes.push({ ...(row as unknown as UnsentNote), table, note, thing: thing || '' })
+      notes.push({ ...(row as unknown as UnsentNote), table, texts, note, thing: thing || '' })
     }
   }
   return notes
 }
 
-/** Those whose rows are there, and the others. */
+/** Those that their rows say, and the others. */
 async function divide(manager: EntityManager, notes: readonly UnsentNote[]): Promise<[UnsentNote[], UnsentNote[]]> {
   const found = await sqlBatch(
     manager,
-    notes.map(({ table, id, api_id }): Statement => [
-      `SELECT 1 FROM ${table} WHERE id = ? OR api_id = ?`,
+    notes.map(({ table, texts, id, api_id }): Statement => [
+      `SELECT ${texts.join()} FROM ${table} WHERE id = ? OR api_id = ?`,
       [id, api_id],
     ]),
   )
-  const isHere = (_: UnsentNote, index: number) => found[index]!.length > 0
+  const isHere = ({ note, texts }: UnsentNote, index: number) =>
+    found[index]!.some((row) => !leaveOutKnown(note, textIn(row, texts)))
   return [notes.filter(isHere), notes.filter((note, index) => !isHere(note, index))]
 }
