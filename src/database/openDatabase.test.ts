@@ -140,7 +140,7 @@ describe('opening and closing', () => {
     expect(onDamage).toHaveBeenCalledTimes(1)
     await expect(startTransaction((writer) => writer.query('SELECT 1'))).rejects.toThrow('malformed')
 
-    await setDbAside()
+    expect(await setDbAside("SELECT name FROM sqlite_master WHERE name = 'scenes'")).toEqual([{ name: 'scenes' }])
     expect(await shows()).toEqual([])
     await closeDb()
     expect(files.size).toBe(2)

@@ -4,7 +4,7 @@ import { isDatabaseDamaged } from '../platform/reporting/appErrors'
 import { captureException } from '../platform/reporting/errorReporting'
 import { keyValueStorage } from '../platform/storage/keyValueStorage'
 import { sqlite } from '../platform/storage/sqlite'
-import { DATABASE_FILE, type SqliteDatabase } from '../platform/storage/sqliteTypes'
+import { DATABASE_FILE, type SqliteDatabase, type SqlRow } from '../platform/storage/sqliteTypes'
 import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
 import { indexStatements } from './indexes'
@@ -115,8 +115,27 @@ export function closeDb(): Promise<void> {
 /** Removes all data. */
 export const deleteDb = () => beginAnew(sqlite.deleteFile)
 
-/** Keeps all data in a file that is used no more, and begins with an empty one. */
-export const setDbAside = () => beginAnew(sqlite.setAside)
+/**
+ * Keeps all data in a file that is used no more, and begins with an empty one. Gives what the damaged one still answers to
+ * a last question.
+ */
+export async function setDbAside(question: string): Promise<SqlRow[]> {
+  let rows: SqlRow[] = []
+  await beginAnew(async (fileName) => {
+    rows = await askOnce(fileName, question).catch(() => [])
+    await sqlite.setAside(fileName)
+  })
+  return rows
+}
+
+async function askOnce(fileName: string, question: string): Promise<SqlRow[]> {
+  const database = await sqlite.open(fileName, () => {})
+  try {
+    return (await database.run(question)).rows
+  } finally {
+    await database.close()
+  }
+}
 
 /** Transactions that still wait were meant for the former data, so they fail. */
 function beginAnew(leave: (fileName: string) => Promise<void>): Promise<void> {

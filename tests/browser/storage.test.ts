@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, isIdle, openFilm, read, signIn, synchronise, test, typePin } from './page'
+import { button, expect, isIdle, isReady, openFilm, read, signIn, synchronise, test, typePin } from './page'
 
 /** Leaves no room for anything new, as long as the page lives. */
 async function fillStorage(page: Page, origin: string) {
@@ -9,14 +9,27 @@ async function fillStorage(page: Page, origin: string) {
   return browser
 }
 
-test('a full storage is named where something fails, and the page still opens', async ({ site, page }) => {
-  await openFilm(page, site.address)
+async function openGallery(page: Page) {
   await button(page, 'Scenes').click()
   await page
     .getByRole('link', { name: /^1 INT/ })
     .first()
     .click()
   await page.getByRole('tab', { name: 'Gallery' }).click()
+}
+
+const openCamera = (page: Page) => page.getByRole('button', { name: 'Add Photo' }).first().click()
+
+async function takePhoto(page: Page) {
+  await openCamera(page)
+  await page.getByRole('button', { name: 'Take photo' }).click()
+  await page.getByText('NEXT').filter({ visible: true }).click()
+  await button(page, 'COSTUMES').click()
+}
+
+test('a full storage is named where something fails, and the page still opens', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await openGallery(page)
   await isIdle(page)
   const browser = await fillStorage(page, site.address)
   const isNamed = async () => {
@@ -26,10 +39,7 @@ test('a full storage is named where something fails, and the page still opens', 
   await synchronise(page)
   await isNamed()
 
-  await page.getByRole('button', { name: 'Add Photo' }).first().click()
-  await page.getByRole('button', { name: 'Take photo' }).click()
-  await page.getByText('NEXT').filter({ visible: true }).click()
-  await button(page, 'COSTUMES').click()
+  await takePhoto(page)
   await isNamed()
 
   await page.reload()
@@ -77,12 +87,20 @@ test('what the browser writes in front of the database may be damaged, but not h
   expect(await read(page, "SELECT name FROM vendors WHERE name = 'Kite'")).toEqual([{ name: 'Kite' }])
 
   await damage(page, site.address, PAGE_SIZE)
-  await page.getByRole('heading', { name: 'Damaged Data' }).waitFor()
+  await button(page, 'Start anew').click()
+  await isReady(page)
 })
 
-test('without a damaged database the user begins anew, and nothing of it is sent', async ({ site, page }) => {
+test('without a damaged database the user begins anew: nothing of it is sent, but photos can be chosen again', async ({
+  site,
+  page,
+}) => {
   await openFilm(page, site.address)
   await page.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_WORK_OFFLINE' }))
+  await openGallery(page)
+  await takePhoto(page)
+  await button(page, 'Save').click()
+  await expect.poll(() => read(page, 'SELECT * FROM pictures WHERE upload = 1')).toHaveLength(1)
   await page.evaluate(() =>
     testHooks.write("INSERT INTO vendors (id, episodic_id, name, dirty) VALUES ('kite', 2, 'Kite', 1)"),
   )
@@ -99,4 +117,7 @@ test('without a damaged database the user begins anew, and nothing of it is sent
   await page.getByRole('heading', { name: 'Home' }).waitFor()
   expect(await read(page, 'SELECT * FROM scenes')).not.toEqual([])
   expect(JSON.stringify(site.server.controls.rows().Vendors)).not.toContain('Kite')
+  await openGallery(page)
+  await openCamera(page)
+  await expect(page.getByRole('checkbox')).toHaveCount(1)
 })

@@ -1,6 +1,7 @@
 import { deleteDb, setDbAside } from '../../database'
 import { forgetTexts } from '../../repositories/notes'
 import { unlinkPicturesFolder } from '../../repositories/pictures'
+import { returnWaitingPhotos, WAITING_PHOTOS } from '../photos/returnedPhotos'
 import { forgetUnanswered } from '../upload/changeSet'
 import { logOutAtOnce } from './authCommands'
 import type { AuthCommand } from './authState'
@@ -15,10 +16,11 @@ export async function remoteWipe(): Promise<void> {
   if (failure) throw failure.reason
 }
 
-/** Begins with an empty database. The files of photos stay: they are all that is left of those that weren't sent. */
+/** Begins with an empty database. The files of photos stay, and those that weren't sent are offered by the camera again. */
 export const leaveDamagedDatabase = (): AuthCommand<void> => async (dispatch, getState) => {
   // First, for it ends a sync that would go on with the new one.
   await logOutAtOnce()(dispatch, getState)
-  await setDbAside()
+  const waiting = await setDbAside(WAITING_PHOTOS)
   forgetUnanswered()
+  await returnWaitingPhotos(waiting)
 }

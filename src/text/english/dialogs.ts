@@ -164,6 +164,7 @@ export const dialogs = {
     message:
       'The data on this device is damaged. What you haven’t synced may be lost.\n\n' +
       'Press the button, sign in again, and download your shows anew. You need an internet connection.\n\n' +
+      'New photos that can be saved are then back in the camera, where you can choose them again.\n\n' +
       `The damaged data is kept on this device. If you miss something, contact ${contact.supportMail}.`,
     button: 'Start anew',
   },

@@ -1,8 +1,16 @@
 import { photoLibrary } from '../../platform/device/photoLibrary'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { findLargeFile, getNewPhotosPath, getPicture } from '../../repositories/pictures'
 import type { Acknowledgement } from '../upload/serverIds'
+
+/** Puts a photo among those that the camera offers. Without a file it gives false. */
+async function putBack(picture: Pick<Picture, 'file_name'>, userId: number): Promise<boolean> {
+  const file = await findLargeFile(picture)
+  if (file) await photoLibrary.saveFile(file.path, getNewPhotosPath(userId))
+  return Boolean(file)
+}
 
 /**
  * Puts new photos that the server refuses back among those that the camera offers: their rows go. One that can't be put
@@ -14,15 +22,20 @@ export async function returnRefusedPhotos(answers: readonly Acknowledgement[], u
   for (const answer of answers) {
     const picture = answer.delete && !answer.api_id && answer.id ? await getPicture(answer.id) : null
     try {
-      const file = picture && (await findLargeFile(picture))
-      if (file) {
-        await photoLibrary.saveFile(file.path, getNewPhotosPath(userId))
-        returned.push(picture)
-      }
+      if (picture && (await putBack(picture, userId))) returned.push(picture)
       taken.push(answer)
     } catch (error) {
       captureException(error)
     }
   }
   return { returned, taken }
+}
+
+export const WAITING_PHOTOS = 'SELECT file_name, last_updated_user FROM pictures WHERE upload = 1'
+
+/** The same for photos that the server never got, when their rows are lost with the database. */
+export async function returnWaitingPhotos(rows: readonly SqlRow[]) {
+  for (const { file_name, last_updated_user } of rows) {
+    await putBack({ file_name: String(file_name) }, Number(last_updated_user)).catch(captureException)
+  }
 }
