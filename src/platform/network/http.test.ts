@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { files } from '../storage/fileSystem.node'
+import { files, fileSystem } from '../storage/fileSystem.node'
 import { sendRequest } from './http'
 import { replaceNetwork } from './httpFetch.node'
 import type { FormPart } from './httpTypes'
@@ -48,10 +48,10 @@ test('a form keeps its order, names the file as told and sends its type with the
   expect(parts[2]![1]).toBe('naïve\r\n--x')
 })
 
-test('a reply goes to the file as it comes, whatever its status, and tells its progress ten times at most', async () => {
+test('a reply goes to the file as it comes, and tells its progress ten times at most', async () => {
   const pieces = Array.from({ length: 100 }, (_, index) => String(index % 10))
   const headers = { 'Content-Length': '100' }
-  replaceNetwork(async () => new Response(bodyOf(pieces), { status: 403, headers }))
+  replaceNetwork(async () => new Response(bodyOf(pieces), { headers }))
   const progress: [string, number][] = []
   const response = await sendRequest({
     method: 'GET',
@@ -59,11 +59,20 @@ test('a reply goes to the file as it comes, whatever its status, and tells its p
     toFile: path,
     onProgress: (kind, fraction) => progress.push([kind, fraction]),
   })
-  expect(response).toMatchObject({ status: 403, ok: false })
+  expect(response).toMatchObject({ status: 200, ok: true })
   expect(await response.text()).toBe(pieces.join(''))
   expect(new TextDecoder().decode(files.get(path))).toBe(pieces.join(''))
   expect(progress[0]).toEqual(['upload', 1])
   expect(progress.slice(1).map(([, fraction]) => fraction)).toEqual([0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1])
+})
+
+test('a refusal is heard though there is no room for a file', async () => {
+  replaceNetwork(async () => new Response('Expired', { status: 401 }))
+  const write = vi.spyOn(fileSystem, 'write').mockRejectedValue(new Error('database or disk is full'))
+  const response = await sendRequest({ method: 'GET', url, toFile: path })
+  write.mockRestore()
+  expect(response).toMatchObject({ status: 401, ok: false })
+  expect(await response.text()).toBe('Expired')
 })
 
 test.each<[string, () => Promise<Response>]>([

@@ -23,7 +23,7 @@ export const sendRequest: SendRequest = async ({ method, url, headers, body, toF
     const response = await arrive(fetch(url, request), FIRST_BYTE)
     onProgress?.('upload', 1)
     const content = receive(response, (fraction) => onProgress?.('download', fraction))
-    const held = toFile ? await fileSystem.write(toFile, content) : await collect(content)
+    const held = toFile && response.ok ? await fileSystem.write(toFile, content) : await collect(content)
     const text = async () => new TextDecoder().decode(held ?? (await readFile(toFile!)))
     return { status: response.status, ok: response.ok, text }
   } catch (error) {

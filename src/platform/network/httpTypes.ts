@@ -11,8 +11,8 @@ export interface HttpRequest {
   /** A text is sent as it is, a list as a multipart form whose parts keep their order. */
   readonly body?: string | readonly FormPart[]
   /**
-   * Where the body of the reply goes, straight from the network. Without it the body is held in memory. After a failure
-   * there is no such file.
+   * Where the body of the reply goes, straight from the network. Without it the body is held in memory, as is that of a
+   * refusal: a full storage must not hide one. After a failure there is no such file.
    */
   readonly toFile?: string
   /**

@@ -1,7 +1,6 @@
 import { AuthTokenError, SentryError } from '../../platform/reporting/appErrors'
 import { captureMessage } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
-import { fileSystem } from '../../platform/storage/fileSystem'
 import { sendRequest } from '../../platform/network/http'
 import type { HttpResponse } from '../../platform/network/httpTypes'
 import { pictureExists, pictures, type PictureSize } from '../../repositories/pictures'
@@ -49,17 +48,14 @@ export async function downloadPictureToFile(
   if (upload) throw new SentryError('Attempt to download a picture that has not been uploaded', { api_id })
 
   const file = await replyFile()
-  const { status } = await sendRequest({
+  const { ok, status } = await sendRequest({
     method: 'GET',
     url: serverUrl('apiv6/picture', size ? { id: api_id, size } : { id: api_id }),
     headers: bearerAuthorization(accessToken),
     toFile: file,
   })
-  if (status > 299) {
-    await fileSystem.delete(file)
-    if (status === 401) throw new AuthTokenError('No right to fetch a picture')
-    throw new PictureDownloadError(api_id, status)
-  }
+  if (status === 401) throw new AuthTokenError('No right to fetch a picture')
+  if (!ok) throw new PictureDownloadError(api_id, status)
   return { path: await pictures.storeDownload(file, picture, size, watermark, userId), api_id }
 }
 
