@@ -4,9 +4,11 @@ import {
   isFormError,
   isNetworkError,
   isSentryError,
+  isStorageFull,
   isUnlinkPictureError,
   LoginError,
   MoveFileError,
+  SyncError,
   UnlinkPictureError,
 } from './appErrors'
 import { captureUnlinkPictureError } from './errorReporting'
@@ -24,6 +26,13 @@ test('failures are known by their names and data', () => {
   expect(new MoveFileError('locked', 'a', 'b')).toMatchObject({ name: 'MoveError', isSentryError: true })
   expect(isNetworkError(new Error('fetch: Network request failed (3)'))).toBe(true)
 })
+
+test.each([
+  [new DOMException('Out of room', 'QuotaExceededError'), true],
+  [new MoveFileError('write failed: ENOSPC (No space left on device)', 'a', 'b'), true],
+  [new SyncError('No space left on device'), false],
+  [new LoginError(500, 'database or disk is full'), false],
+])('%s tells of a full device: %s', (error, isFull) => expect(isStorageFull(error)).toBe(isFull))
 
 test.each([
   [['FULL'], 0],

@@ -129,8 +129,12 @@ export const isNetworkError = (error: unknown) => isOneOf(NETWORK_FAILURES, erro
 /** In the words of SQLite, of Android, of iOS, and of browsers. */
 const FULL_STORAGE = ['database or disk is full', 'ENOSPC', 'No space left', 'out of space', 'quota', 'QuotaExceeded']
 
+/** These have the server's text, and its disk can be full too. */
+const FROM_SERVER: unknown[] = ['SyncError', 'LoginError']
+
 /** Whether the device has no room for what was to be stored. */
-export const isStorageFull = (error: unknown) => isOneOf(FULL_STORAGE, error)
+export const isStorageFull = (error: unknown) =>
+  isOneOf(FULL_STORAGE, error) && !FROM_SERVER.includes(fieldOf(error, 'name'))
 
 /** SQLite calls a search malformed too. */
 const DAMAGE = ['database disk image is malformed', 'malformed database schema', 'file is not a database']
