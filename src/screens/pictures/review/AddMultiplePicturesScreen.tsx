@@ -1,11 +1,22 @@
 import { useRoute } from '@react-navigation/native'
 import { useEffect, useState } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddTagsButton } from '../../../cards/pictures'
 import { establishingTag, Pill, researchTag } from '../../../cards/search'
 import { NO_DEPARTMENT_ABBREV } from '../../../entities/departments/departmentList'
-import { commonStyles, Header, Icon, IconButton, Pager, RotatingLogo, Screen, Touchable, ZelText } from '../../../kit'
+import {
+  commonStyles,
+  Header,
+  Icon,
+  IconButton,
+  Pager,
+  RotatingLogo,
+  Screen,
+  Touchable,
+  useIsTablet,
+  ZelText,
+} from '../../../kit'
 import type { CameraRoutes } from '../../../routes/pictures'
 import { PhotoImage } from '../../../platform/device/PhotoImage'
 import { BLACK_TRANSPARENT, BLUE, OCEAN_BLUE, WHITE } from '../../../text/colours'
@@ -34,6 +45,7 @@ export function AddMultiplePicturesScreen() {
   const isProcessing = !pictures
   const index = Math.min(chosenIndex, (pictures?.length ?? 1) - 1)
   const current = pictures?.[index]
+  const isPhoneOnSide = useIsPhoneOnSide()
 
   function dropCurrent() {
     drop(current!)
@@ -73,7 +85,7 @@ export function AddMultiplePicturesScreen() {
       }
     >
       {isSaving && <StayHere />}
-      <View style={[styles.fill, isSaving && styles.untouchable]}>
+      <View style={[styles.fill, isPhoneOnSide && styles.beside, isSaving && styles.untouchable]}>
         <View style={styles.fill}>
           {pictures && (
             <Pager
@@ -92,12 +104,20 @@ export function AddMultiplePicturesScreen() {
             />
           )}
         </View>
-        <Thumbnails pictures={pictures ?? []} index={index} onSelect={setIndex} onDrop={dropCurrent} />
-        <Tags {...marking} department={department} />
+        <View style={isPhoneOnSide && styles.side}>
+          <Thumbnails pictures={pictures ?? []} index={index} onSelect={setIndex} onDrop={dropCurrent} />
+          <Tags {...marking} department={department} />
+        </View>
       </View>
       {isProcessing && <Processing />}
     </Screen>
   )
+}
+
+function useIsPhoneOnSide() {
+  const { width, height } = useWindowDimensions()
+  const isTablet = useIsTablet()
+  return width > height && !isTablet
 }
 
 interface ThumbnailsProps {
@@ -198,6 +218,9 @@ function Processing() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  // Below the photo the rest would leave it no room.
+  beside: { flexDirection: 'row' },
+  side: { width: '40%' },
   untouchable: { pointerEvents: 'none' },
   header: { paddingHorizontal: 12, paddingVertical: 6 },
   tools: { width: 'auto', flexDirection: 'row', gap: 12 },
