@@ -95,6 +95,8 @@ function getCapitals(label?: string, keyboardType?: KeyboardTypeOptions) {
 }
 
 export function ZelTextArea<Name extends string>(props: FormFieldProps<Name>) {
+  const { addLongText } = useFormContext()
+  useEffect(() => addLongText(props.name), [addLongText, props.name])
   return <TextField {...props} input={{ multiline: true, scrollEnabled: false, style: styles.textArea }} />
 }
 

@@ -6,6 +6,7 @@ import { Keyboard } from 'react-native'
 import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { joined } from '../../text/joined'
+import { withAdded } from '../../text/noteTexts'
 import { reasonOf } from '../../text/reasonOf'
 import { hideToast, showZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
@@ -48,6 +49,8 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
   const [isFilled, setIsFilled] = useState(record === 'new')
   /** Nothing while the record is a new one. */
   const stored = useRef<Values>(undefined)
+  /** The record as it was when it filled the form. */
+  const filledWith = useRef<Values>(undefined)
   const [fields] = useState(makeFieldList)
   const isSaving = useRef(false)
   const navigation = useNavigation()
@@ -57,6 +60,7 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
   useEffect(() => {
     if (isFilled || !answer) return
     fill(answer)
+    filledWith.current = answer
     setIsFilled(true)
   }, [isFilled, answer])
 
@@ -77,7 +81,15 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
     const values = Object.entries(form.getValues()).filter(
       ([name, value]) => isChanged(name, value) && !fields.isHiddenMistake(name, value),
     )
-    return Object.fromEntries(values.map(([name, value]) => [name, trimmed(value)])) as Partial<Values<Name>>
+    return Object.fromEntries(values.map(([name, value]) => [name, toSave(name, trimmed(value))])) as Partial<
+      Values<Name>
+    >
+  }
+
+  /** Lines that others have added to a long text since the form was filled stay. */
+  function toSave(name: string, value: unknown) {
+    if (!fields.isLongText(name) || typeof value !== 'string') return value
+    return withAdded(value, (answer as Values | undefined)?.[name], filledWith.current?.[name])
   }
 
   function showFailure(error: unknown, failure = t('errors.notSaved')) {

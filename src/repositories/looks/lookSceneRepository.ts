@@ -1,6 +1,6 @@
 import type { Change } from '../../entities/departments/looks'
+import { joinTexts, withAdded } from '../../text/noteTexts'
 import { DeletedRepository } from '../deletions'
-import { joinTexts, withAdded } from '../notes'
 import { linkPictures } from '../pictures'
 import { addRow, changeRow, findRow, type RowId } from '../rows'
 import type { LookDepartment } from '../sql/lookTables'

@@ -1,6 +1,5 @@
 export { forgetLostNotes, getLostNotes, keepLostNote, type LostNote, UnsentNotes } from './lostNotes'
 export { hasNotes, NoteRepository, TEXT_COLUMNS, textOfNote, type NotingDepartment } from './noteRepository'
-export { joinTexts, leaveOutKnown, withAdded } from './noteTexts'
 export { getThingName, type NotedThing } from './things'
 export * from './services'
 export * from './unsavedTexts'

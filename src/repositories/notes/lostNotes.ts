@@ -4,7 +4,7 @@ import type { SqlRow, Statement } from '../../platform/storage/sqliteTypes'
 import { joined } from '../../text/joined'
 import { lookTablesOf } from '../sql/lookTables'
 import { NOTE_TABLES } from './noteRepository'
-import { joinTexts, leaveOutKnown } from './noteTexts'
+import { joinTexts, leaveOutKnown } from '../../text/noteTexts'
 import { type NotedThing, readThingName } from './things'
 
 // A sync deletes rows in which notes may have been written since the last one. Their author can read and copy them here.

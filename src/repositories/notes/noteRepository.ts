@@ -21,7 +21,7 @@ import { toStored } from '../../entities/entity'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { addRow, changeRow } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
-import { joinTexts, leaveOutKnown, withAdded } from './noteTexts'
+import { joinTexts, leaveOutKnown, withAdded } from '../../text/noteTexts'
 
 /** Each department keeps its notes on a kind of thing in a table of its own. */
 const NOTES = {

@@ -1,7 +1,7 @@
 import { captureException } from '../../platform/reporting/errorReporting'
 import { quickStorage } from '../../platform/storage/quickStorage'
 import { takeTurns } from '../../platform/takeTurns'
-import { withAdded } from './noteTexts'
+import { withAdded } from '../../text/noteTexts'
 
 // Texts that save themselves. They lie outside the database until it has them: a page that is closed can't wait for that.
 

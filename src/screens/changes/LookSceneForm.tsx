@@ -1,4 +1,5 @@
 import { useRoute } from '@react-navigation/native'
+import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { useUnsavedText } from '../../cards'
@@ -43,7 +44,9 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
 
   const worn = kind.wornIn(links)
   const unsavedNotes = useUnsavedText(['wearNotes', worn?.id ?? '', kind.department])
-  const stored = worn && { existingId: worn.look.id, newName: '', description: unsavedNotes.text ?? worn.notes }
+  const [stored] = useState(
+    worn && { existingId: worn.look.id, newName: '', description: unsavedNotes.text ?? worn.notes },
+  )
   const form = useForm({
     defaultValues,
     record: stored ? { answer: stored } : 'new',

@@ -2,8 +2,8 @@ import { useRef, useState } from 'react'
 import { inventoryFormDefaultValues } from '../../../cards/forms'
 import { type OptionKey, showZelToast, useForm } from '../../../kit'
 import { captureException } from '../../../platform/reporting/errorReporting'
-import { joinTexts, leaveOutKnown } from '../../../repositories/notes'
 import { useReading } from '../../../store/useReading'
+import { joinTexts, leaveOutKnown } from '../../../text/noteTexts'
 
 /** `setIds` are the sets on which a set piece stands, `usedBy` the characters who use a prop in a scene. */
 const emptyValues = { ...inventoryFormDefaultValues, setIds: [] as OptionKey[], usedBy: [] as OptionKey[] }
