@@ -1,6 +1,7 @@
 import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/entities/exchangedTypes'
 import { isSqlValue } from '../src/platform/storage/sqliteTypes'
-import { expectFile } from './pictures'
+import { expectFile, expectNoFile } from './pictures'
+import type { State } from './state'
 import type { Store, Thing, Value } from './store'
 import { columnsOf, referencesOf } from './tables'
 
@@ -12,8 +13,7 @@ export interface ChangeSetEntry {
   readonly data: readonly SentRow[]
 }
 
-export interface Exchange {
-  readonly store: Store
+export interface Exchange extends Pick<State, 'files' | 'store'> {
   /** Everything that the change set changes has changed at this moment. */
   readonly moment: number
   /** names the device */
@@ -74,14 +74,17 @@ function keepValues(row: SentRow): SentRow {
   return Object.fromEntries(Object.entries(row).filter(([, value]) => isSqlValue(value)))
 }
 
-function takeDeletions({ store, moment, isForbidden }: Exchange, deletions: readonly SentRow[]) {
+function takeDeletions({ files, store, moment, sender, isForbidden }: Exchange, deletions: readonly SentRow[]) {
   const things = deletions.flatMap(({ type_id, thing_id }) => {
     const type = TYPES_BY_ID.get(Number(type_id))
     const thing = type?.syncSave && store.get(type, thing_id!)
     return thing && !thing.deleted ? thing : []
   })
   const kept = things.filter(({ type, row }) => isForbidden(type, row, true))
-  for (const thing of kept) store.touch(thing, moment)
+  for (const thing of kept) {
+    if (thing.type.className === 'Pictures') expectNoFile(thing, files, sender)
+    store.touch(thing, moment)
+  }
   store.remove(
     things.filter((thing) => !kept.includes(thing)),
     moment,

@@ -52,7 +52,7 @@ interface SyncRequest {
 }
 
 async function sync(state: State, request: Request): Promise<Response> {
-  const { clock, settings, store } = state
+  const { clock, files, settings, store } = state
   const session = findSession(state, request)
   const question = (await request.json()) as SyncRequest
   checkUser(session, question.user_id)
@@ -70,7 +70,7 @@ async function sync(state: State, request: Request): Promise<Response> {
   const moment = clock.tick()
   session.device.id = question.hash ?? ''
   const changeSet = Array.isArray(question.json) ? question.json : []
-  const save = takeChangeSet({ store, moment, sender: senderOf(session), isForbidden }, changeSet)
+  const save = takeChangeSet({ files, store, moment, sender: senderOf(session), isForbidden }, changeSet)
 
   const { ep_last_sync_times, ref_last_sync_times } = question.last_sync_times
   const news = listNews(store, {

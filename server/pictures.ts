@@ -16,6 +16,12 @@ export function expectFile(thing: Thing, upload: Value | undefined, sender: stri
   return { needs_upload: upload || isNew ? 1 : thing.row.needs_upload! }
 }
 
+/** A device that has deleted the photo, and wasn't allowed to, no longer sends the file: the former one counts again. */
+export function expectNoFile(thing: Thing, files: State['files'], sender: string) {
+  const hasFormer = files.has(thing.row.id) || !thing.localId
+  if (hasFormer && thing.sender === sender) thing.row.needs_upload = 0
+}
+
 /** Takes the file that is awaited. Any other is dropped, such as a drawing that somebody has drawn over since. */
 export function takeFile({ clock, files, store }: State, id: string, file: Uint8Array, sender: string) {
   const thing = store.get(pictures, id) ?? store.find(pictures, id)

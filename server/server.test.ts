@@ -439,6 +439,13 @@ test('a photo’s file is taken from the device that drew on it last', async () 
   await sendFile(b, 'last')
   expect(await needsUpload(a)).toEqual([0])
   expect(server.controls.files()).toEqual({ [api_id]: btoa('last') })
+
+  // Who has drawn on it deletes it, and may not: nobody would ever send the drawing.
+  await b.sync({ Pictures: [{ ...photo, id: 'b', api_id }] })
+  expect(await needsUpload(a)).toEqual([1])
+  server.controls.set({ refuse: { classes: ['Pictures'], type: 3 } })
+  await b.sync({ Deleted: [{ id: 'd', ...deletion('Pictures', api_id) }] })
+  expect(await needsUpload(a)).toEqual([0])
 })
 
 test('people see the shows that they have rights in, and lose the rights but not the show', async () => {
