@@ -136,12 +136,13 @@ function keepForNextStart() {
   isToBeKept = true
   inTurn(() => {
     isToBeKept = false
-    const waiting = [...places].filter(([, { text, former, stored }]) => text !== former || text !== stored)
-    const kept = waiting.map(
-      ([place, { text, former, stored, thing }]) => [place, { text, former, stored, thing }] as const,
-    )
-    return quickStorage.set(ENTRY, JSON.stringify(Object.fromEntries([...left, ...kept])))
+    return quickStorage.set(ENTRY, JSON.stringify(Object.fromEntries([...left, ...waitingTexts()])))
   }).catch(captureException)
+}
+
+function waitingTexts() {
+  const waiting = [...places].filter(([, { text, former, stored }]) => text !== former || text !== stored)
+  return waiting.map(([place, { text, former, stored, thing }]) => [place, { text, former, stored, thing }] as const)
 }
 
 /** What was still waiting when the application ended. */
@@ -163,10 +164,20 @@ export function takeUpLeftText(place: string, present: string, saving: Saving) {
   places.get(place)!.thing ??= typed.thing
 }
 
+/** What waits is stored no sooner than after a new start. */
+export function leaveTexts() {
+  for (const [place, typed] of waitingTexts()) left.set(place, typed)
+  closePlaces()
+}
+
 export function forgetTexts(): Promise<void> {
+  closePlaces()
+  left.clear()
+  return inTurn(() => quickStorage.remove(ENTRY))
+}
+
+function closePlaces() {
   for (const { timer } of places.values()) clearTimeout(timer)
   places.clear()
-  left.clear()
   tellAll()
-  return inTurn(() => quickStorage.remove(ENTRY))
 }

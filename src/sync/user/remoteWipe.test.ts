@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Vendor } from '../../entities/people'
 import { startTransaction } from '../../database'
 import { entries } from '../../platform/storage/keyValueStorage.node'
-import { keepText } from '../../repositories/notes'
+import { getLeftPlaces, keepText, storeAllTexts } from '../../repositories/notes'
 import { getUpdatedData } from '../upload/changeSet'
-import { remoteWipe } from './remoteWipe'
+import type { AuthState } from './authState'
+import { leaveDamagedDatabase, remoteWipe } from './remoteWipe'
 
 test('what a sync reads while the device is wiped is not taken for something to delete at the server', async () => {
   await startTransaction((manager) => manager.save(new Vendor({ episodic_id: 1, name: 'Kite', dirty: 1 })))
@@ -12,6 +13,16 @@ test('what a sync reads while the device is wiped is not taken for something to 
   await remoteWipe()
   expect(await reading).toHaveLength(1)
   expect(await getUpdatedData(1)).toEqual([])
+})
+
+test('what is typed while the database is damaged waits for its place to be downloaded again', async () => {
+  const save = vi.fn()
+  keepText('note', 'Wet boots', '', { save, readThing: async () => undefined, tellFailure: () => {}, pause: 0 })
+  const state = { user: { id: 1 } } as AuthState
+  await leaveDamagedDatabase()(vi.fn(), () => state)
+  await storeAllTexts()
+  expect(save).not.toHaveBeenCalled()
+  expect(getLeftPlaces()).toEqual(['note'])
 })
 
 test('a wipe takes what somebody is typing too', async () => {

@@ -1,5 +1,5 @@
 import { deleteDb, setDbAside } from '../../database'
-import { forgetTexts } from '../../repositories/notes'
+import { forgetTexts, leaveTexts } from '../../repositories/notes'
 import { unlinkPicturesFolder } from '../../repositories/pictures'
 import { returnWaitingPhotos, WAITING_PHOTOS } from '../photos/returnedPhotos'
 import { forgetUnanswered } from '../upload/changeSet'
@@ -20,6 +20,8 @@ export async function remoteWipe(): Promise<void> {
 export const leaveDamagedDatabase = (): AuthCommand<void> => async (dispatch, getState) => {
   // First, for it ends a sync that would go on with the new one.
   await logOutAtOnce()(dispatch, getState)
+  // The new one has nothing yet on which they could be.
+  leaveTexts()
   const waiting = await setDbAside(WAITING_PHOTOS)
   forgetUnanswered()
   await returnWaitingPhotos(waiting)
