@@ -123,7 +123,7 @@ export const dialogs = {
     lostNotes: {
       title: 'Notes Deleted',
       message:
-        'What these notes are on was deleted, or closed to you, before the others got your changes. ' +
+        'These notes were on something that was deleted, or closed to you, before the others got your changes. ' +
         'Copy them if you still need them.',
       copy: 'Copy',
       copied: 'Copied',
