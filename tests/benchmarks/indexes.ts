@@ -39,10 +39,10 @@ export async function typeInSearch(word: string): Promise<number> {
   return Math.max(...times)
 }
 
-/** The first one, until what it holds is there. */
+/** Until what it holds is there. The lead, who comes first, has nothing. */
 export async function openCloset(): Promise<number> {
   await openIndexOnce('Inventory')
-  const closet = page.getByRole('button', { name: /^Details of / }).first()
+  const closet = page.getByRole('button', { name: /^Details of / }).nth(1)
   return quickest(async () => {
     const time = await timeAnswer(`document.querySelector('[aria-label^="Delete "]')`, () => closet.click())
     await closet.click()
