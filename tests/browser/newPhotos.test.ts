@@ -255,9 +255,26 @@ test('each press on the shutter is a photo, which waits for its user through a r
   await page.getByRole('heading', { name: 'Home' }).waitFor()
   await openCamera()
   await expect(photos).toHaveCount(3)
+
+  // One that there was no room for stays.
+  for (const place of [0, 1]) await photos.nth(place).click()
+  await page.evaluate(() => {
+    const { images } = testHooks
+    const { resize } = images
+    images.resize = async () => {
+      images.resize = resize
+      throw new DOMException('No room', 'QuotaExceededError')
+    }
+  })
+  await page.getByText('NEXT').click()
+  await press(page, 'OK')
+  await press(page, 'Save')
+  await page.getByRole('heading', { name: 'Home' }).waitFor()
+  await openCamera()
+  await expect(photos).toHaveCount(2)
   await press(page, 'Back')
 
-  // The two that the server refuses are back.
+  // Those that the server refuses are back.
   site.server.controls.set({ refuse: { classes: ['Pictures'], type: 3 } })
   await synchronise(page)
   await expect(page.getByRole('dialog')).toContainText('back in the camera')

@@ -99,9 +99,10 @@ export function useNewPictures({ pictures: picked, onDrop }: Pick<CameraRoutes['
   }
 
   const draw = (picture: NewPicture) => void (work.current = drawOn(picture))
+  /** One that couldn't be copied isn't saved with the others, and stays in the camera. */
   async function release(save: Promise<boolean>) {
     const isSaved = await save
-    if (isSaved) await photoLibrary.release(picked).catch(captureException)
+    if (isSaved) await photoLibrary.release(pictures!).catch(captureException)
     return isSaved
   }
 
