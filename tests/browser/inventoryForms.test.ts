@@ -257,6 +257,7 @@ test('what others have changed while a form was open stays', async ({ page, site
 })
 
 test('a department hides fields of its own forms alone, and who may only look reads them', async ({ page, site }) => {
+  await page.clock.install()
   await openSeries(page, site.address, ['101'])
   const [lantern] = await read(page, `select id from episodic_props where name = 'Storm lantern'`)
   const [jumper] = await read(page, `select id from episodic_items where name = 'Grey jumper'`)
@@ -297,8 +298,12 @@ test('a department hides fields of its own forms alone, and who may only look re
   const series = site.server.controls
     .rows()
     .Episodics!.find(({ series_title }) => series_title === 'The Lighthouse Years')!
+  await openLantern()
+  await page.getByRole('textbox', { name: 'Description' }).fill('Wick trimmed')
   site.server.controls.saveRow({ class: 'Episodics', userId: 1, row: { id: series.id, read_only: 1 } })
-  await synchronise(page)
+  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await page.getByText('You can no longer edit this').waitFor()
+  await page.getByText('Wick trimmed').waitFor()
   await page.reload()
   await typePin(page, 'Enter PIN')
   await page.getByRole('heading', { name: 'Home' }).waitFor()

@@ -5,7 +5,7 @@ import { SaveButton } from '../controls/buttons'
 import type { HeaderProps } from '../frames/Header'
 import { commonStyles } from '../frames/layout'
 import { ScrollScreenLayout } from '../frames/Screen'
-import { ZelToast } from '../frames/toasts'
+import { showZelToast, ZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
 import { FormProvider } from './FormProvider'
 import type { Form, Values } from './useForm'
@@ -32,6 +32,13 @@ export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
   useEffect(() => {
     if (form.isGone) close()
   }, [form.isGone])
+
+  const tellClosed = useEffectEvent(() => {
+    if (form.isFilled && Object.keys(form.getChanges()).length > 0) showZelToast(t('errors.closed'))
+  })
+  useEffect(() => {
+    if (readOnly) tellClosed()
+  }, [readOnly])
 
   const save = (
     <View style={commonStyles.footer}>

@@ -246,6 +246,7 @@ export const forms = {
     deleted: 'The {{thing}} was deleted.',
     chooseAnother: 'Please choose another one.',
     copyFirst: 'Copy what you still need before you go back.',
+    closed: 'You can no longer edit this. Copy what you still need before you go back.',
     notSaved: 'This could not be saved. Please try again.',
     storageFull: 'The storage of this device is full. Delete what you don’t need, then try again.',
     textNotSaved: 'Your text could not be saved yet. It is kept here, and saved as you type on.',
