@@ -23,6 +23,9 @@ const openCamera = (page: Page) => page.getByRole('button', { name: 'Add Photo' 
 async function takePhoto(page: Page) {
   await openCamera(page)
   await page.getByRole('button', { name: 'Take photo' }).click()
+}
+
+async function reviewPhoto(page: Page) {
   await page.getByText('NEXT').filter({ visible: true }).click()
   await button(page, 'COSTUMES').click()
 }
@@ -40,6 +43,9 @@ test('a full storage is named where something fails, and the page still opens', 
   await isNamed()
 
   await takePhoto(page)
+  // Who leaves the camera now would lose the photo.
+  await page.getByText('The storage of this device is full').waitFor()
+  await reviewPhoto(page)
   await isNamed()
 
   await page.reload()
@@ -99,6 +105,7 @@ test('without a damaged database the user begins anew: nothing of it is sent, bu
   await page.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_WORK_OFFLINE' }))
   await openGallery(page)
   await takePhoto(page)
+  await reviewPhoto(page)
   await button(page, 'Save').click()
   await expect.poll(() => read(page, 'SELECT * FROM pictures WHERE upload = 1')).toHaveLength(1)
   await page.evaluate(() =>
