@@ -53,6 +53,8 @@ async function readNote({ ids }: NotePlace): Promise<string | undefined> {
 async function saveNote({ manager, userId }: Moment, { ids }: NotePlace, text: string, former: string) {
   const notes = new NoteRepository(manager)
   if ('set_id' in ids) {
+    const sets = await manager.query('SELECT 1 FROM sets WHERE api_id = ?', [ids.set_id])
+    if (sets.length === 0) return false
     await notes.saveSetNote({ ...ids, note: text }, userId, former)
     return true
   }
