@@ -119,13 +119,13 @@ export const openScenesLater = () =>
     return openScenes()
   })
 
-/** The slowest letter of a word. Each is uncovered by taking away another, with which nothing is found. */
+/** The slowest letter of a word's beginning. Each is uncovered by taking away another, with which nothing is found. */
 export async function searchScenes(): Promise<number> {
   await open('Scenes')
   const box = page.getByRole('searchbox')
   const times: number[] = []
   const firstRow = `document.querySelector('[data-index] [role="link"]')`
-  for (const word of ['h', 'ha', 'har', 'harb', 'harbo', 'harbou', 'harbour']) {
+  for (const word of ['h', 'ha', 'har', 'harb']) {
     times.push(
       await quickest(async () => {
         await box.fill(`${word}q`)

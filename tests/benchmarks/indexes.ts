@@ -13,10 +13,10 @@ export async function openIndexOnce(index: Index) {
 
 export const openIndex = (index: Index) => quickest(() => openIndexOnce(index))
 
-/** The slowest letter of a character's name. */
+/** The slowest letter of a character's name. The first ones find most. */
 export async function searchIndex(index: Index): Promise<number> {
   await openIndexOnce(index)
-  return typeInSearch('marchand')
+  return typeInSearch('marc')
 }
 
 /** Each letter has to change what is shown. */

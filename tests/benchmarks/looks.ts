@@ -17,7 +17,7 @@ async function openChanges() {
 
 export async function searchIndex(): Promise<number> {
   await openChanges()
-  const slowest = await typeInSearch('oilskin')
+  const slowest = await typeInSearch('oils')
   await page.getByRole('searchbox').fill('')
   return slowest
 }

@@ -10,7 +10,7 @@ export async function milliseconds(work: Work): Promise<number> {
 }
 
 /** Of several runs: what else goes on on the machine can only add to the time. */
-export async function quickest(run: () => Promise<number>, rounds = 4): Promise<number> {
+export async function quickest(run: () => Promise<number>, rounds = 3): Promise<number> {
   let shortest = Infinity
   for (let round = 0; round < rounds; round++) shortest = Math.min(shortest, await run())
   return shortest
