@@ -229,7 +229,7 @@ export class History {
     return referencesOf(type).some(({ column, target, required }) => {
       const value = row[column]
       if (!required || !value) return false
-      const thing = Number.isNaN(Number(value)) ? this.store.find(target, value) : this.store.get(target, value)
+      const thing = this.store.follow(target, value)
       return !thing || thing.deleted
     })
   }

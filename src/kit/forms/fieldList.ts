@@ -1,4 +1,4 @@
-type Check = (value: unknown) => true | string
+import type { Check } from './rules'
 
 /** The fields of a form that are on screen. One that appears later comes last. */
 export function makeFieldList() {

@@ -39,7 +39,7 @@ export function withMessages(rules: Rules, errorName?: string): [RulesWithMessag
   return [made, made.maxLength?.value]
 }
 
-type Check = (value: unknown) => true | string
+export type Check = (value: unknown) => true | string
 
 /** What is saved of a typed text, and so what is checked. */
 export const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : value)
