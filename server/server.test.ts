@@ -233,6 +233,20 @@ test('nobody writes on a scene of a production that they may not open, whichever
   })
 })
 
+test('a note stays open to its department when the production that it names is gone', async () => {
+  const { a, server } = await startTwo(1)
+  const { store } = server.state
+  const scene = store.rows('Scenes').find(({ prod_id }) => prod_id === 1)!
+  const note = { id: 'note', api_id: null as number | null, prod_id: 2, scene_id: scene.id, h_note: 'Wet' }
+  note.api_id = (await a.sync({ HaSceneNotes: [note] })).save.HaSceneNotes![0]!.api_id!
+  server.controls.deleteRow({ class: 'Productions', id: 2 })
+  await a.sync({ HaSceneNotes: [{ ...note, prod_id: null, h_note: 'Dry' }] })
+  const stored = store.get(typeOf('HaSceneNotes'), note.api_id)!
+  expect(stored.row).toMatchObject({ prod_id: null, h_note: 'Dry' })
+  await a.sync({ Deleted: [{ id: 'd', ...deletion('HaSceneNotes', note.api_id) }] })
+  expect(stored.deleted).toBe(true)
+})
+
 test('nobody deletes rights or shows, or moves a row into a closed show', async () => {
   const { b, server } = await startTwo(1, 2)
   const { store } = server.state

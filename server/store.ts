@@ -148,9 +148,11 @@ export class Store {
     return [...this.changes.keys()].flatMap((showId) => this.changedAfter(showId, moment))
   }
 
-  /** The show that a row belongs to, by itself or by its production. */
+  /** The show that a row belongs to: by itself, by its production, or by what it refers to once its production is gone. */
   findShow(type: SyncedType, row: Readonly<Record<string, Value>>): number {
     if (type.className === 'Episodics') return Number(row.id)
-    return Number(row.episodic_id) || (this.get(typeOf('Productions'), row.prod_id ?? 0)?.showId ?? 0)
+    const ofProduction = this.get(typeOf('Productions'), row.prod_id ?? 0)?.showId
+    const ofOthers = () => referencesOf(type).map(({ column, target }) => this.follow(target, row[column] ?? 0)?.showId)
+    return Number(row.episodic_id) || ofProduction || ofOthers().find(Boolean) || 0
   }
 }
