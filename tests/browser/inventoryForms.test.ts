@@ -234,8 +234,8 @@ test('what others have changed while a form was open stays', async ({ page, site
   await back()
   await page.getByRole('button', { name: 'ADD NEW SET PIECE' }).click()
   await release()
-  await expect.poll(() => read(page, 'select type_id from deleted')).toEqual([{ type_id: 95 }])
-  expect(await read(page, places)).toEqual([third, { id: expect.any(String), set_id: 4 }])
+  await expect.poll(() => read(page, places)).toEqual([third, { id: expect.any(String), set_id: 4 }])
+  expect(await read(page, 'select type_id from deleted')).toEqual([{ type_id: 95 }])
   // The former form has closed itself alone.
   await page.getByLabel('Create New Set Piece').fill('Barometer')
   await saveButton.click()
