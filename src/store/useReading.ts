@@ -35,7 +35,7 @@ export function useReading<T>(read: (pages: number) => Promise<T>, inputs: reado
   const pages = wish.question === question ? wish.pages : 1
   const isFocused = useIsFocused()
   const isShown = useContext(IsPageShown) && isFocused
-  const ask = useEffectEvent(() => read(pages))
+  const ask = useEffectEvent(async () => ({ question, answer: ((await read(pages)) ?? null) as Answer<T> }))
 
   useEffect(() => {
     if (!isShown) return
@@ -45,7 +45,7 @@ export function useReading<T>(read: (pages: number) => Promise<T>, inputs: reado
     async function readNow() {
       if (!isWanted) return
       try {
-        const next = { question, answer: ((await ask()) ?? null) as Answer<T> }
+        const next = await ask()
         if (!isWanted) return
         setResult((former) => (isEqual(former, next) ? former : next))
         setFailed(undefined)

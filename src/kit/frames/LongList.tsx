@@ -19,10 +19,12 @@ import { WhileShown } from './WhileShown'
 
 /** Enough to scroll fast without gaps. Whatever lies further costs time at each change of the list. */
 const DRAW_DISTANCE = 300
-/** What can be seen comes first, with its photos. */
+/** After each change of the list, what can be seen comes first, with its photos. */
 const SETTLING_TIME = 300
 /** As many as a phone shows, so that they are drawn in one go and not by twos. */
 const FIRST_ROWS = { initialDrawBatchSize: 8 }
+/** The library would go on drawing rows that nobody sees, to use them again. */
+const SPARE_ROWS = 0
 
 export type ScrollingList = Pick<FlashListRef<never>, 'scrollToIndex' | 'scrollToOffset'>
 
@@ -37,17 +39,16 @@ export function LongList<Item>({ ref, ...props }: FlashListProps<Item> & { ref?:
   const { reveal, onScroll } = useRevealing(() => list.current?.getNativeScrollRef())
   const { frame, sort, sortSoon } = useRowOrder()
   const rowCount = useRef(0)
-  const [isSettled, setSettled] = useState(false)
-  const length = props.data?.length ?? 0
+  const { data } = props
+  const [settledData, setSettledData] = useState<typeof data>()
+  const length = data?.length ?? 0
   useLayoutEffect(() => {
     rowCount.current = length
   }, [length])
-  const hasRows = length > 0
   useEffect(() => {
-    if (!hasRows) return
-    const timer = setTimeout(setSettled, SETTLING_TIME, true)
+    const timer = setTimeout(setSettledData, SETTLING_TIME, data)
     return () => clearTimeout(timer)
-  }, [hasRows])
+  }, [data])
 
   return (
     <RowCount value={rowCount}>
@@ -57,8 +58,9 @@ export function LongList<Item>({ ref, ...props }: FlashListProps<Item> & { ref?:
             <FlashList
               ref={list}
               onScroll={onScroll}
-              drawDistance={isSettled ? DRAW_DISTANCE : 0}
+              drawDistance={settledData === data ? DRAW_DISTANCE : 0}
               overrideProps={FIRST_ROWS}
+              maxItemsInRecyclePool={SPARE_ROWS}
               {...props}
               CellRendererComponent={Row}
               onCommitLayoutEffect={sortSoon}

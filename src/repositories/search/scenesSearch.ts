@@ -1,4 +1,4 @@
-import { type NotNull, sql, type SqlBool } from 'kysely'
+import { type NotNull, type SelectQueryBuilder, sql, type SqlBool } from 'kysely'
 import { ScenesSearch } from '../../entities/searchTables'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
@@ -8,6 +8,12 @@ import { plainText } from '../sql/plainText'
 import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect, selectScenes } from '../sql/sceneNumbers'
 import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'
+
+/** With whatever is selected of them. */
+type Scenes<Row> =
+  ReturnType<typeof selectScenes> extends SelectQueryBuilder<infer Tables, infer Names, unknown>
+    ? SelectQueryBuilder<Tables, Names, Row>
+    : never
 
 export class ScenesSearchRepository {
   private readonly searchTable: FullTextTable<keyof typeof ScenesSearch.columns>
@@ -41,11 +47,21 @@ export class ScenesSearchRepository {
     ])
   }
 
+  searchScenes(text: string, productionIds: readonly number[]) {
+    return this.find(this.results(), text, productionIds)
+  }
+
+  /** For a list that has read its scenes. The first letter finds most of them, and whole results would take their time. */
+  async searchSceneIds(text: string, productionIds: readonly number[]): Promise<number[]> {
+    const scenes = selectScenes(this.manager.db).select('s.api_id').where('s.api_id', 'is not', null)
+    return (await this.find(scenes, text, productionIds)).map(({ api_id }) => api_id!)
+  }
+
   /** Scenes that show the text as it was typed; only when there are none, those that have all of its words. */
-  async searchScenes(text: string, productionIds: readonly number[]) {
+  private async find<Row>(all: Scenes<Row>, text: string, productionIds: readonly number[]) {
     const typed = withoutAccents(text.trim())
     if (!typed) return []
-    const scenes = this.results().where('s.prod_id', 'in', productionIds)
+    const scenes = all.where('s.prod_id', 'in', productionIds)
     const pattern = `%${typed}%`
     const locations = this.manager.db
       .selectFrom('script_locations')

@@ -9,6 +9,7 @@ import { SearchRepository } from './searchRepository'
 import { SetsSearchRepository } from './setsSearch'
 
 export const searchScenes = read(ScenesSearchRepository, 'searchScenes')
+export const searchSceneIds = read(ScenesSearchRepository, 'searchSceneIds')
 export const searchScenesById = read(ScenesSearchRepository, 'searchScenesById')
 export const searchUnusedScenesForEpCharAndSelectedProds = read(
   ScenesSearchRepository,

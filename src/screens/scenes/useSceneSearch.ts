@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { searchScenes } from '../../repositories/search'
+import { searchSceneIds } from '../../repositories/search'
 import { useAppSelector, useSelectedProductionIds, useSortScenes } from '../../store/accessors'
 import { createFilterBy } from '../../store/lists/sceneIndex'
 import { useReading } from '../../store/useReading'
@@ -14,7 +14,7 @@ export function useSceneSearch() {
   const isOnDay = createFilterBy(filterBy, useToday())
   const [query, setQuery] = useState('')
   const { latest: hits } = useReading(
-    async () => (query ? (await searchScenes(query, productionIds)).map(idOf) : null),
+    async () => (query ? searchSceneIds(query, productionIds) : null),
     [query, productionIds],
   )
   // Each letter alone sorts nothing anew: only its answer does.

@@ -37,7 +37,7 @@ interface Opened {
 }
 
 /** A closet or set with what it holds. Until that has been read the former one stays. */
-export function useOpened(holding: Holding | undefined): Opened | null | undefined {
+export function useOpened(holding: Holding | undefined): Opened | undefined {
   const departments = useSelectedDepartments()
   const { type, id } = holding?.holder ?? {}
   const isWhole = holding?.isFound ?? false
@@ -48,7 +48,7 @@ export function useOpened(holding: Holding | undefined): Opened | null | undefin
       : getClosetInventory(Number(id), departments))
     return { holder: holding!.holder, things: asResults(things) }
   }, [type, id, isWhole, departments])
-  return isWhole ? latest : holding
+  return isWhole ? (latest ?? undefined) : holding
 }
 
 /** What nobody has. There may be thousands of these: they are read once their section is opened. */
