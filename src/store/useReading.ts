@@ -44,6 +44,7 @@ export function useReading<T>(read: (pages: number) => Promise<T>, inputs: reado
 
     async function readNow() {
       if (!isWanted) return
+      // With a choice like `??` in it, the compiler would leave this hook out, and all screens be drawn anew each time.
       try {
         const next = await ask()
         if (!isWanted) return

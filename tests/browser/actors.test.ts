@@ -102,7 +102,7 @@ test('what is written of an actor stands where it belongs, though saving takes i
 
   const written: Record<string, string> = { Maren: 'Wool itches', Aoife: 'Left arm longer' }
   const expected = before.map((row) => ({ ...row, cm_note: written[String(row.first_name)] ?? row.cm_note }))
-  expect(await notes()).toEqual(expected)
+  await expect.poll(notes).toEqual(expected)
 })
 
 test('an actor is shown to each as far as their rights go', async ({ site, page }) => {

@@ -274,7 +274,8 @@ test('a note on one of sixty scenes stays with its scene', async ({ site, page }
     saveRow({ class: 'ChangeScenes', userId: 1, row: { prod_id, change_id, scene_id: id } })
   }
   await openSeries(page, site.address, ['101'])
-  const notesBefore = await read(page, 'SELECT id, description FROM change_scenes ORDER BY id')
+  const readNotes = () => read(page, 'SELECT id, description FROM change_scenes ORDER BY id')
+  const notesBefore = await readNotes()
   await openLook(page, 'Changes', 'Ch. 1')
   await openTab(page, 'Scenes')
 
@@ -286,9 +287,9 @@ test('a note on one of sixty scenes stays with its scene', async ({ site, page }
   await expect(page.locator('[aria-expanded="true"]').filter({ visible: true })).toHaveCount(0)
   while (!(await note.isVisible())) await page.mouse.wheel(0, -3000)
   await expect(note).toHaveValue('Hood up')
-  const notes = await read(page, 'SELECT id, description FROM change_scenes ORDER BY id')
-  const changed = notes.filter(({ description }, index) => description !== notesBefore[index]!.description)
-  expect(changed).toMatchObject([{ description: 'Hood up' }])
+  await expect
+    .poll(async () => (await readNotes()).filter((note, index) => note.description !== notesBefore[index]!.description))
+    .toMatchObject([{ description: 'Hood up' }])
 })
 
 test('notes that are stored late reach their scene, and close no other form', async ({ site, page }) => {

@@ -146,7 +146,7 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
   await expect(description(page, 'Blue boots')).toHaveCount(0)
   await button(page, 'Coat').waitFor()
   expect(await page.evaluate(() => testHooks.read('SELECT id FROM deleted'))).toHaveLength(4)
-  expect(await filesOf(page, boots.file_name)).toBe(0)
+  await expect.poll(() => filesOf(page, boots.file_name)).toBe(0)
 
   // Who leaves before the next one is gone stays where that led.
   await button(page, 'Coat').click()
