@@ -1,5 +1,6 @@
 import { type DimensionValue, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { ZelText } from '../../../kit'
+import { isLandscapeMode } from '../../../kit/displayHelpers'
 import type { PhotoRecord } from '../../../repositories/pictures'
 import { useIsWatermarkingEnabled, useUser } from '../../../store/accessors'
 import type { PictureSize } from './useImageStyle'
@@ -17,7 +18,7 @@ export function TemporaryWatermark({ picture, width, height }: TemporaryWatermar
 
   const text = `${first_name} ${last_name}-${id}`
   const fontSize = (window.width / text.length - 2) * 2
-  const isLandscape = window.width > window.height
+  const isLandscape = isLandscapeMode(window)
   return (
     <View style={styles.cover} aria-hidden>
       {placesOf({ width, height }, isLandscape).map((top) => (

@@ -17,6 +17,7 @@ import {
   useIsTablet,
   ZelText,
 } from '../../../kit'
+import { isLandscapeMode } from '../../../kit/displayHelpers'
 import type { CameraRoutes } from '../../../routes/pictures'
 import { PhotoImage } from '../../../platform/device/PhotoImage'
 import { BLACK_TRANSPARENT, BLUE, OCEAN_BLUE, WHITE } from '../../../text/colours'
@@ -45,7 +46,8 @@ export function AddMultiplePicturesScreen() {
   const isProcessing = !pictures
   const index = Math.min(chosenIndex, (pictures?.length ?? 1) - 1)
   const current = pictures?.[index]
-  const isPhoneOnSide = useIsPhoneOnSide()
+  const isTablet = useIsTablet()
+  const isPhoneOnSide = isLandscapeMode(useWindowDimensions()) && !isTablet
 
   function dropCurrent() {
     drop(current!)
@@ -112,12 +114,6 @@ export function AddMultiplePicturesScreen() {
       {isProcessing && <Processing />}
     </Screen>
   )
-}
-
-function useIsPhoneOnSide() {
-  const { width, height } = useWindowDimensions()
-  const isTablet = useIsTablet()
-  return width > height && !isTablet
 }
 
 interface ThumbnailsProps {
