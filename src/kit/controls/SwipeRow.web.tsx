@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react'
+import { useDeferredValue, useLayoutEffect, useRef } from 'react'
 import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native'
 import { STAYS_OPEN, SWIPE_BUTTON_WIDTH, SwipeButton } from './SwipeButton'
 import type * as phones from './SwipeRow'
@@ -18,6 +18,8 @@ export const SwipeRow: typeof phones.SwipeRow = (props) => {
   const pressedAt = useRef<number>(undefined)
   const scrollTo = (left: number) => frame.current?.scrollTo({ left, behavior: 'smooth' })
   const close = () => scrollTo(0)
+  // Nobody sees it at first: the rows come a frame earlier without it.
+  const hasButton = useDeferredValue(true, false)
 
   // Closed when a long list shows another thing in the same row. And when a list shows again that another screen covered:
   // its effects begin anew.
@@ -60,7 +62,9 @@ export const SwipeRow: typeof phones.SwipeRow = (props) => {
       >
         {children}
       </Touchable>
-      <SwipeButton action={action} aria-label={label} onBlur={close} onPress={act} style={styles.button} />
+      {hasButton && (
+        <SwipeButton action={action} aria-label={label} onBlur={close} onPress={act} style={styles.button} />
+      )}
     </View>
   )
 }

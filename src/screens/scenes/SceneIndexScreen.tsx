@@ -1,4 +1,5 @@
 import type { ListRenderItem } from '@shopify/flash-list'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { commonStyles, LongList, Screen, SearchInput, ZelHeader, ZelText } from '../../kit'
@@ -15,7 +16,7 @@ import { useSceneSearch } from './useSceneSearch'
 export function SceneIndexScreen() {
   const { t } = useTranslation()
   const { index, isRead } = useSceneIndex()
-  const { query, search, found } = useSceneSearch()
+  const { search, found } = useSceneSearch()
   const { ids, filteredIds } = found ?? index
   const hasAdminAccess = Boolean(usePermission().admin_access)
 
@@ -53,11 +54,27 @@ export function SceneIndexScreen() {
         ListHeaderComponent={
           <View style={[commonStyles.content, styles.tools]}>
             <ListTools />
-            <SearchInput placeholder={t('search.queryPlaceholder.scene')} value={query} onQueryChange={search} />
+            <SceneSearch onQueryChange={search} />
           </View>
         }
       />
     </Screen>
+  )
+}
+
+/** Keeps what is typed, so that a letter alone doesn't draw the list anew. */
+function SceneSearch({ onQueryChange }: { onQueryChange: (query: string) => void }) {
+  const { t } = useTranslation()
+  const [query, setQuery] = useState('')
+  return (
+    <SearchInput
+      placeholder={t('search.queryPlaceholder.scene')}
+      value={query}
+      onQueryChange={(text) => {
+        setQuery(text)
+        onQueryChange(text)
+      }}
+    />
   )
 }
 

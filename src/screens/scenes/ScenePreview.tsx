@@ -1,12 +1,12 @@
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
 import { ScriptDayScriptDateRow } from '../../cards'
 import { SwipeRow, Touchable, ZelHeader, ZelText } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import type { SceneRecord } from '../../repositories/scenes'
 import { useAppSelector } from '../../store/accessors'
 import { GRAY_DARK, GRAY_PAST, WHITE } from '../../text/colours'
+import i18n from '../../text/i18n'
 import { getSceneLocationFromDetails, getSceneNumberFromDetails, isShotBeforeToday } from '../../text/sceneTexts'
 
 interface Props {
@@ -20,7 +20,6 @@ interface Props {
 
 /** A row of a scene list. It reads its own scene, so a saved scene draws one row anew. */
 export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, found, hasAdminAccess }: Props) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const scene = useAppSelector((state) => state.scenesById[sceneId])
   if (!scene) return <View style={styles.unread} />
@@ -44,7 +43,7 @@ export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, fo
   return (
     <SwipeRow
       action="edit"
-      label={t('labels.editScene', { number: scene.scene_number })}
+      label={i18n.t('labels.editScene', { number: scene.scene_number })}
       onAction={edit}
       staysOpen={5000}
       onPress={open}

@@ -11,19 +11,19 @@ export function useSceneSearch() {
   const sortScenes = useSortScenes()
   const { sortBy, sortOrder, filterBy } = useAppSelector((state) => state.sceneIndex)
   const scenesById = useAppSelector((state) => state.scenesById)
-  const isOnDay = createFilterBy(filterBy, useToday())
+  const today = useToday()
   const [query, setQuery] = useState('')
   const { latest: hits } = useReading(
     async () => (query ? searchSceneIds(query, productionIds) : null),
     [query, productionIds],
   )
-  // Each letter alone sorts nothing anew: only its answer does.
   const isSearching = query !== ''
   // A hit may have come with a sync since the list was read.
   const found = isSearching ? hits?.flatMap((id) => scenesById[id] ?? []) : undefined
+  // Made below the hooks: the compiler then remembers what follows, and each letter alone sorts nothing anew.
+  const isOnDay = createFilterBy(filterBy, today)
   const scenes = found && sortScenes(found, sortBy, sortOrder)
   return {
-    query,
     search: setQuery,
     /** Until the first answer there is none. */
     found: scenes && { ids: scenes.map(idOf), filteredIds: scenes.filter(isOnDay).map(idOf) },
