@@ -40,6 +40,17 @@ export class LookBase<D extends LookDepartment> {
     return Object.fromEntries(entries) as Named<D, Part>
   }
 
+  /** The character's row in a production, as the server knows it. */
+  protected findCharacter(epCharId: number, prodId: number) {
+    return this.manager.db
+      .selectFrom('characters')
+      .select('api_id as char_id')
+      .where('episodic_character_id', '=', epCharId)
+      .where('prod_id', '=', prodId)
+      .where('api_id', 'is not', null)
+      .executeTakeFirst()
+  }
+
   /** A sync may have deleted what a form is open for. */
   protected existing<Row>(row: Row | null): Row {
     if (!row) throw new Error(i18n.t(this.kind.notFound))

@@ -40,13 +40,7 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
 
   async createWithoutScene(form: NewLook & { epCharId: number }) {
     const { prodId, epCharId, newChangeNum, description, userId, picturesNeedingTags } = form
-    const character = await this.manager.db
-      .selectFrom('characters')
-      .select('api_id as char_id')
-      .where('episodic_character_id', '=', epCharId)
-      .where('prod_id', '=', prodId)
-      .where('api_id', 'is not', null)
-      .executeTakeFirst()
+    const character = await this.findCharacter(epCharId, prodId)
     if (!character) throw new Error(`The server knows no character ${epCharId} in production ${prodId}`)
     const fields = { ...character, prod_id: prodId, change_num: newChangeNum, description }
     const look = await this.create(fields, userId)

@@ -1,4 +1,5 @@
 import type { Change } from '../../entities/departments/looks'
+import { Character } from '../../entities/scenesAndCharacters'
 import { joinTexts, withAdded } from '../../text/noteTexts'
 import { DeletedRepository } from '../deletions'
 import { linkPictures } from '../pictures'
@@ -15,6 +16,8 @@ import { LookRepository, type NewLook } from './lookRepository'
  */
 interface SceneForm extends NewLook {
   charId: number
+  /** The character of the show, who may have another row in the production. */
+  epCharId?: number | null
   sceneId: number
   existingChangeId: string | null
   /** What the form was filled with. Others may have dressed the character anew since. */
@@ -35,7 +38,8 @@ type Saved<D extends LookDepartment> = Named<D> & { other?: OtherWorn }
 /** Which look a character wears in a scene, with notes on how: one at most, but syncs may bring more. */
 export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
   /** Tells of the `other` look, and changes nothing, when one is worn by now that the form doesn't show. */
-  async save(form: SceneForm): Promise<Saved<D>> {
+  async save(given: SceneForm): Promise<Saved<D>> {
+    const form = { ...given, charId: await this.findCharId(given) }
     const { sceneId, charId, existingChangeId, newChangeNum, userId, former } = form
     const worn = await this.getWorn(sceneId, charId)
     const [row] = worn
@@ -61,6 +65,12 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
     }
     await this.remove(worn, userId)
     return this.add({ ...form, description }, chosen)
+  }
+
+  /** Others may have deleted one of the character's rows, and left the other. */
+  private async findCharId({ charId, epCharId, prodId }: SceneForm): Promise<number> {
+    if (!epCharId || (await findRow(this.manager, Character, charId))) return charId
+    return (await this.findCharacter(epCharId, prodId))?.char_id ?? charId
   }
 
   async getDescription(id: RowId): Promise<string | null | undefined> {

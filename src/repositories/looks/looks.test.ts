@@ -160,6 +160,17 @@ test('a character whom two devices have brought into an episode has one set of c
   await expect(changeSceneService.saveChangeSceneForm({ ...form, newChangeNum: '1' })).rejects.toThrow('1 exists')
   await changeSceneService.saveChangeSceneForm({ ...form, newChangeNum: '2' })
   expect(await readAll('change_scenes')).toMatchObject([{ dirty: USER }])
+
+  // Others have deleted one of the two rows while the form was open.
+  await startTransaction((manager) => manager.query("DELETE FROM changes WHERE change_num = '2'"))
+  await insert('changes', { id: 'hat', api_id: 8, prod_id: SERIES, char_id: 69, change_num: '3' })
+  await insert('change_scenes', { id: 'on', prod_id: SERIES, scene_id: SCENE, change_id: '8' })
+  await startTransaction((manager) => manager.query('DELETE FROM characters WHERE api_id = ?', [ZOE]))
+  const open = { ...form, epCharId: 1, existingChangeId: 'hat', description: 'open' }
+  await changeSceneService.saveChangeSceneForm(open)
+  expect(await readAll('change_scenes')).toContainEqual(expect.objectContaining({ id: 'on', description: 'open' }))
+  await changeSceneService.saveChangeSceneForm({ ...open, existingChangeId: null, newChangeNum: '4' })
+  expect(await readAll('changes')).toContainEqual(expect.objectContaining({ change_num: '4', char_id: 69 }))
 })
 
 test('names are taken by letters, within one production, and by others only', async () => {

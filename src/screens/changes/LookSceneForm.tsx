@@ -108,6 +108,7 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
       const { other } = await kind.saveInScene({
         prodId: prodId!,
         charId,
+        epCharId: character.episodic_character_id,
         sceneId: scene.api_id,
         existingChangeId: chosenId,
         newChangeNum: newName,

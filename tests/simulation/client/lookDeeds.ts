@@ -37,7 +37,7 @@ export const dress: Screen = async ({ manager: reading, random, writer }) => {
   await writer.pick(tables.scenes, `scene_id = ${sceneId}`, false)
   const word = random.happens(0.6) ? `worn${random.below(1e6)}` : ''
   const form = {
-    ...{ charId, prodId, sceneId },
+    ...{ charId, epCharId: character.episodic_character_id as number, prodId, sceneId },
     existingChangeId: chosenId,
     newChangeNum: chosenId || (shown.lookId && random.happens(0.5)) ? '' : `${random.below(1e6)}`,
     description: word ? `${shown.notes} ${word}`.trim() : undefined,
