@@ -48,7 +48,7 @@ test('a series opens with the ticked episodes, a film at once', async ({ site, p
   await episode(page, 102).click()
   await episode(page, 101).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
-  await page.getByText('Episodes 102, 101').waitFor()
+  await page.getByText('Episodes 101, 102').waitFor()
   const syncs = callsOf(site.server, 'apiv6/sync').map(({ body }) => JSON.parse(body))
   expect(syncs).toMatchObject([{ json: {}, synced: false }])
 

@@ -5,6 +5,7 @@ import { useNavigate } from '../../routes/useNavigate'
 import { isTraditionalEpisodic } from '../../repositories/sql/characterNumbers'
 import { useSelectedEpisodic, useSelectedProductions } from '../../store/accessors'
 import { GRAY_TEXT } from '../../text/colours'
+import { prodCompare } from '../../text/orderings'
 
 /** The open show with its episodes. It leads to the others. */
 export function ShowCard() {
@@ -23,7 +24,8 @@ export function ShowCard() {
 
 function Episodes() {
   const { t } = useTranslation()
-  const numbers = useSelectedProductions().flatMap((production) => production.episode_num || [])
+  const productions = [...useSelectedProductions()].sort(prodCompare)
+  const numbers = productions.flatMap(({ episode_num }) => episode_num || [])
   if (numbers.length === 0) return null
   const label = t(numbers.length > 1 ? 'screens.mainMenu.episodes' : 'screens.mainMenu.episode')
   return <ZelText style={styles.episodes}>{`${label} ${numbers.join(', ')}`}</ZelText>
