@@ -77,6 +77,12 @@ test('a picture is downloaded once its small copy and a larger file are here', a
   await pictures.markDownloaded(picture, false, USER)
   expect(await stored(picture)).toMatchObject({ downloaded: 0 })
   addFiles('a.jpg')
+  const renamed = (file_name: string) => startTransaction((m) => m.save(new Picture({ id: picture.id, file_name })))
+  // The files of the former name say nothing of the new one.
+  await renamed('b.jpg')
+  await pictures.markDownloaded(picture, false, USER)
+  expect(await stored(picture)).toMatchObject({ downloaded: 0 })
+  await renamed('a.jpg')
   await pictures.markDownloaded(picture, false, USER)
   expect(await stored(picture)).toMatchObject({ downloaded: 1 })
 })

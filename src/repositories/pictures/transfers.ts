@@ -85,9 +85,11 @@ export const pictures = {
 
   /** To be called after each download: the picture counts as downloaded once the small copy and a larger file are here. */
   async markDownloaded(picture: Picture, watermarked: boolean, userId: number): Promise<void> {
-    // Looked at in the queue: a load before this one may have found the photo changed, and its small copy old.
+    // Looked at in the queue: a load before this one may have found the photo changed or renamed, and its small copy old.
     const isMarked = await writing(async (repository) => {
-      return (await isDownloaded(picture, watermarked, userId)) && repository.markDownloaded(picture, watermarked)
+      const current = await repository.getPictureByApiId(picture.api_id)
+      const isHere = current?.file_name === picture.file_name && (await isDownloaded(picture, watermarked, userId))
+      return isHere && repository.markDownloaded(picture, watermarked)
     })
     if (!isMarked || !watermarked) return
     await writing(unlessWaiting(picture, () => unlinkPlainFiles(picture))).catch(captureUnlinkPictureError)
