@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, holdWriting, openFilm, openShow, read, test } from './page'
+import { button, expect, holdWriting, openFilm, openShow, read, tabToRowButton, test } from './page'
 
 async function openActor(page: Page, name: RegExp) {
   await page.getByRole('button', { name: 'Actors', exact: true }).first().click()
@@ -34,7 +34,7 @@ test('characters and actors are found letter by letter, and on the way back the 
 
   // The keyboard reaches the button behind a row.
   await button(page, /FINN O'Brien$/).focus()
-  await page.keyboard.press('Tab')
+  await tabToRowButton(page)
   await page.keyboard.press('Enter')
   await page.getByRole('textbox', { name: 'Age' }).fill('Seven')
   await button(page, 'SAVE').click()

@@ -8,6 +8,7 @@ import {
   openSeries,
   read,
   synchronise,
+  tabToRowButton,
   test,
   toggleDepartments,
   typePin,
@@ -503,7 +504,7 @@ test('a change is added to an episode once the server knows that the character i
   await openSeries(page, site.address, ['101', '104', '105'])
   await page.getByRole('button', { name: 'Characters', exact: true }).first().click()
   await button(page, /ZOË/).focus()
-  await page.keyboard.press('Tab')
+  await tabToRowButton(page)
   await page.keyboard.press('Enter')
   await page.getByRole('button', { name: /^EPISODE/ }).click()
   const dialog = page.getByRole('dialog')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, isKept, openFilm, openShow, signIn, test, typePin } from './page'
+import { expect, isIdle, isKept, openFilm, openShow, signIn, tabToRowButton, test, typePin } from './page'
 
 test.use({ timezoneId: 'Pacific/Auckland' })
 
@@ -64,8 +64,7 @@ test('the keyboard reaches every scene, one after the other', async ({ site, pag
   while (reached.length < numbers.length) {
     await page.keyboard.press('Tab')
     reached.push(await page.evaluate(() => (document.activeElement as HTMLElement).innerText.split('\n')[0]))
-    // The button that edits the scene.
-    await page.keyboard.press('Tab')
+    await tabToRowButton(page)
   }
   expect(reached).toEqual(numbers)
 
