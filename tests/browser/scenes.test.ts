@@ -86,6 +86,7 @@ test('a scene dragged aside uncovers its edit button, and does not open', async 
   await button(page, 'Scenes').click()
   const edit = page.getByRole('button', { name: 'Edit scene' }).first()
   const scene = page.getByRole('link').first()
+  await edit.waitFor({ state: 'attached' })
   await expect(edit).not.toBeInViewport()
   const box = (await scene.boundingBox())!
   await page.mouse.move(box.x + 200, box.y + 30)
