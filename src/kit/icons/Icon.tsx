@@ -1,6 +1,6 @@
-import Svg, { Path } from 'react-native-svg'
 import { GRAY_DARK } from '../../text/colours'
 import { drawings } from './drawings'
+import { Path, Svg } from './svg'
 
 export type IconName = keyof typeof drawings
 
