@@ -67,12 +67,6 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
     return this.add({ ...form, description }, chosen)
   }
 
-  /** Others may have deleted one of the character's rows, and left the other. */
-  private async findCharId({ charId, epCharId, prodId }: SceneForm): Promise<number> {
-    if (!epCharId || (await findRow(this.manager, Character, charId))) return charId
-    return (await this.findCharacter(epCharId, prodId))?.char_id ?? charId
-  }
-
   async getDescription(id: RowId): Promise<string | null | undefined> {
     const row = await findRow(this.manager, this.kind.Worn, id)
     return row?.[this.tables.description as 'description']
@@ -91,6 +85,12 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
 
   async removeFromScene(sceneId: number, charId: RowId, userId: number): Promise<void> {
     await this.remove(await this.getWorn(sceneId, charId), userId)
+  }
+
+  /** Others may have deleted one of the character's rows, and left the other. */
+  private async findCharId({ charId, epCharId, prodId }: SceneForm): Promise<number> {
+    if (!epCharId || (await findRow(this.manager, Character, charId))) return charId
+    return (await this.findCharacter(epCharId, prodId))?.char_id ?? charId
   }
 
   /** Puts the character into the chosen look, or into a new one of the given name. */
