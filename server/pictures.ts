@@ -4,6 +4,8 @@ import type { Thing, Value } from './store'
 import { typeOf } from './tables'
 
 const pictures = typeOf('Pictures')
+/** The widths of the small copies. Without one of these, a photo comes in full size. */
+const SMALL_SIZES = [400, 800]
 const FULL_SIZE = 1200
 
 /**
@@ -39,5 +41,5 @@ export function readFile({ files, store }: State, id: number, size: number): Uin
   const thing = store.get(pictures, id)
   if (!thing || thing.deleted) return undefined
   if (files.has(id) || thing.row.needs_upload) return files.get(id)
-  return drawCard(id, Number(thing.row.department), size || FULL_SIZE)
+  return drawCard(id, Number(thing.row.department), SMALL_SIZES.includes(size) ? size : FULL_SIZE)
 }

@@ -462,6 +462,16 @@ test('a photo’s file is taken from the device that drew on it last', async () 
   expect(await needsUpload(a)).toEqual([0])
 })
 
+test('a photo comes in one of three sizes, whatever is asked for', async () => {
+  const device = new Device(start())
+  const widthFor = async (size: string) => {
+    const response = await device.post(`apiv6/picture&id=1${size}`, {})
+    return Buffer.from(await response.arrayBuffer()).readUInt32BE(16)
+  }
+  const sizes = ['400', '800', 'FULL', '60000', '-1', '0.5'].map((size) => `&size=${size}`)
+  expect(await Promise.all([...sizes, ''].map(widthFor))).toEqual([400, 800, 1200, 1200, 1200, 1200, 1200])
+})
+
 test('people see the shows that they have rights in, and lose the rights but not the show', async () => {
   const server = start()
   const ask = async (userId: number, time: string | 0) => {
