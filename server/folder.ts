@@ -1,22 +1,26 @@
 import {
   appendFileSync,
+  closeSync,
   existsSync,
   mkdirSync,
+  openSync,
   readdirSync,
   readFileSync,
+  readSync,
   renameSync,
   rmSync,
+  statSync,
   truncateSync,
   writeFileSync,
 } from 'node:fs'
 import { join } from 'node:path'
-import { TYPES_BY_CLASS_NAME } from '../src/entities/exchangedTypes'
 import type { State } from './state'
-import type { Thing } from './store'
+import type { Store, Thing } from './store'
+import { typeOf } from './tables'
 
 /**
- * Keeps the state of a server, which may be killed at any moment. Each save adds a line with what has changed, and
- * counts once the line has its end. The last state of a thing is the valid one.
+ * Keeps the state of a server, which may be killed at any moment. Each save adds lines with what has changed, and counts
+ * once the last of them has its end. The last state of a thing is the valid one: the next start keeps no other.
  */
 export class Folder {
   private readonly saves: string
@@ -40,22 +44,20 @@ export class Folder {
 
   /** False when nothing was kept yet. */
   load({ clock, files, sessions, store }: State): boolean {
-    const saves = readFileSync(this.saves)
-    this.length = saves.lastIndexOf('\n') + 1
-    if (this.length === 0) return false
-    for (const line of saves.toString('utf8', 0, this.length - 1).split('\n')) {
-      const { time, things } = JSON.parse(line) as Save
-      for (const { className, row, changed, localId, ...rest } of things) {
-        const type = TYPES_BY_CLASS_NAME.get(className)!
-        const thing = store.get(type, row.id) ?? store.create(type, localId, row.id)
-        Object.assign(thing, rest)
-        store.save(thing, row, changed)
-      }
-      clock.last = time
+    let save: Line[] = []
+    for (const text of readLines(this.saves)) {
+      const line = JSON.parse(text) as Line
+      save.push(line)
+      if (!line.time) continue
+      for (const { things } of save) for (const thing of things) restore(store, thing)
+      save = []
+      clock.last = line.time
     }
+    if (clock.last === 0) return false
     for (const id of readdirSync(this.pictures)) files.set(Number(id), readFileSync(join(this.pictures, id)))
     if (existsSync(this.sessions)) sessions.list = JSON.parse(readFileSync(this.sessions, 'utf8'))
     this.savedUntil = clock.last
+    this.writeAnew(store)
     return true
   }
 
@@ -67,16 +69,19 @@ export class Folder {
       const file = type.className === 'Pictures' && files.get(row.id)
       if (file) this.replace(join(this.pictures, String(row.id)), file)
     }
-    this.add({ time: clock.last, things: changed.map(describe) })
+    // A save that failed may have left a piece.
+    truncateSync(this.saves, this.length)
+    this.length = addSave(this.saves, clock.last, changed)
     this.savedUntil = clock.last
   }
 
-  private add(save: Save) {
-    const line = Buffer.from(`${JSON.stringify(save)}\n`)
-    // There may be a piece of a save that was never finished.
-    truncateSync(this.saves, this.length)
-    appendFileSync(this.saves, line)
-    this.length += line.length
+  /** Without the former states of things. */
+  private writeAnew(store: Store) {
+    writeFileSync(this.draft, '')
+    this.length = addSave(this.draft, this.savedUntil, store.listChangedAfter(0))
+    // Else the disk might have the new name before the content.
+    appendFileSync(this.draft, '', { flush: true })
+    renameSync(this.draft, this.saves)
   }
 
   /** The file is the former or the new one, and never a piece. */
@@ -86,10 +91,55 @@ export class Folder {
   }
 }
 
-interface Save {
-  /** of the last exchange: devices ask for what is newer */
-  time: number
+interface Line {
   things: ReturnType<typeof describe>[]
+  /** In the last line of a save: when the last exchange was. Devices ask for what is newer. */
+  time?: number
 }
 
 const describe = ({ type, ...thing }: Thing) => ({ className: type.className, ...thing })
+
+function restore(store: Store, { className, row, changed, localId, ...rest }: Line['things'][number]) {
+  const type = typeOf(className)
+  const thing = store.get(type, row.id) ?? store.create(type, localId, row.id)
+  Object.assign(thing, rest)
+  store.save(thing, row, changed)
+}
+
+/** In letters: no text can hold everything. */
+const LINE_LENGTH = 1_000_000
+
+/** Gives the length of the file. */
+function addSave(path: string, time: number, things: readonly Thing[]): number {
+  let texts: string[] = []
+  let length = 0
+  for (const thing of things) {
+    const text = JSON.stringify(describe(thing))
+    texts.push(text)
+    length += text.length
+    if (length < LINE_LENGTH) continue
+    appendFileSync(path, `{"things":[${texts}]}\n`)
+    texts = []
+    length = 0
+  }
+  appendFileSync(path, `{"time":${time},"things":[${texts}]}\n`)
+  return statSync(path).size
+}
+
+/** The lines that have their end, one by one. */
+function* readLines(path: string): Generator<string> {
+  const file = openSync(path, 'r')
+  let begun: Buffer[] = []
+  for (;;) {
+    const piece = Buffer.alloc(LINE_LENGTH)
+    let rest = piece.subarray(0, readSync(file, piece))
+    if (rest.length === 0) break
+    for (let end = rest.indexOf('\n'); end >= 0; end = rest.indexOf('\n')) {
+      yield Buffer.concat([...begun, rest.subarray(0, end)]).toString()
+      begun = []
+      rest = rest.subarray(end + 1)
+    }
+    begun.push(rest)
+  }
+  closeSync(file)
+}

@@ -643,12 +643,16 @@ describe('a server with a folder', () => {
     const saves = join(path, 'saves.jsonl')
     const first = restart()
     const demoLength = statSync(saves).size
-    renameVendor(first.server, 1, 'Half written')
+    // So much takes several lines.
+    for (const id of [1, 2, 3]) renameVendor(first.server, id, 'Half written'.repeat(50_000))
     first.folder.save(first.server.state)
     const whole = readFileSync(saves)
+    const firstLineEnd = whole.indexOf('\n', demoLength) + 1
+    expect(firstLineEnd).toBeLessThan(whole.length)
 
     const cuts = [
       { length: whole.length - 1, id: 1 },
+      { length: firstLineEnd, id: 1 },
       { length: demoLength + 1, id: 1 },
       { length: demoLength - 1, id: 500 },
     ]
@@ -661,6 +665,44 @@ describe('a server with a folder', () => {
       folder.save(server.state)
       expect(restart().server.state.store.rows('Vendors')[0]).toMatchObject({ id, name: 'Kite & Co' })
     }
+  })
+
+  test('keeps no former states of things after a restart, but their deletions', async () => {
+    const { folder, server } = restart()
+    const saves = join(path, 'saves.jsonl')
+    const length = statSync(saves).size
+    const device = new Device(server)
+    await device.sync()
+    for (let count = 1; count <= 100; count++) {
+      renameVendor(server, 1, `Kite & Co ${count}`)
+      folder.save(server.state)
+    }
+    server.controls.deleteRow({ class: 'Vendors', id: 2 })
+    folder.save(server.state)
+    expect(statSync(saves).size).toBeGreaterThan(length + 10_000)
+
+    restart()
+    expect(statSync(saves).size).toBeLessThan(length + 1000)
+    device.server = restart().server
+    const reply = await device.sync()
+    expect(rowsOf(reply, 'Vendors')).toMatchObject([{ id: 1, name: 'Kite & Co 100' }])
+    expect(rowsOf(reply, 'Deleted')).toEqual([deletion('Vendors', 2)])
+  })
+
+  test('leaves a tag in its show, whose photo was never sent and has the local id of a photo elsewhere', async () => {
+    const { folder, server } = restart()
+    const device = new Device(server)
+    await device.sync()
+    const scene = server.state.store.rows('Scenes').find(({ prod_id }) => prod_id === 4)!
+    const link = { id: 'link', api_id: null, prod_id: 4, scene_id: scene.id, picture_id: 'photo' }
+    await device.sync({ PictureScenes: [link] })
+    await device.sync({ Pictures: [{ id: 'photo', api_id: null, episodic_id: SERIES, department: 1 }] })
+    // These come behind the tag when everything is written anew.
+    server.controls.saveRow({ class: 'Scenes', userId: 1, row: { id: scene.id } })
+    server.controls.saveRow({ class: 'Productions', userId: 1, row: { id: 4 } })
+    folder.save(server.state)
+    restart()
+    expect(restart().server.state.store.find(typeOf('PictureScenes'), 'link')).toMatchObject({ showId: 2 })
   })
 
   test('gives a device all that is new, though its clock was set back', async () => {

@@ -16,7 +16,7 @@ export interface Thing {
   deleted: boolean
   /** When it last changed here. The row's own `last_updated_time` is the device's. */
   changed: number
-  /** 0 for what all shows share */
+  /** 0 for what all shows share. Nothing leaves its show. */
   showId: number
   /** its id on the device that made it */
   readonly localId: Value
@@ -96,7 +96,7 @@ export class Store {
   touch(thing: Thing, moment: number) {
     if (thing.changed === moment) return
     thing.changed = moment
-    thing.showId = this.findShow(thing.type, thing.row) || thing.showId
+    thing.showId ||= this.findShow(thing.type, thing.row)
     const changes = this.changes.get(thing.showId)
     if (changes) changes.push({ thing, moment })
     else this.changes.set(thing.showId, [{ thing, moment }])
