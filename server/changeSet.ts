@@ -1,5 +1,6 @@
 import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/entities/exchangedTypes'
 import { isSqlValue } from '../src/platform/storage/sqliteTypes'
+import { keepOneMainPhoto } from './mainPhotos'
 import { expectFile, expectNoFile } from './pictures'
 import type { State } from './state'
 import type { Store, Thing, Value } from './store'
@@ -56,16 +57,20 @@ export function takeChangeSet(exchange: Exchange, sentEntries: readonly ChangeSe
     const { type, sent } = arrival
     arrival.thing = findThing(store, type, sent) ?? store.create(type, sent.id, sent.api_id)
   }
+  const chosen: Thing[] = []
   for (const arrival of arrivals) {
     const { type, sent, thing, refused } = arrival
     const list = (answers[type.className] ??= [])
     list.push(thing ? { id: sent.id!, api_id: thing.row.id } : { id: sent.id!, delete: true })
     if (!thing) continue
+    const wasMainPhoto = thing.row.main_photo
     // The device gets the server's row, or its deletion, with the same reply.
     if (refused || thing.deleted || isOutdated(exchange, thing, sent)) store.touch(thing, moment)
     else storeRow(exchange, thing, sent)
+    if (thing.row.main_photo && !wasMainPhoto) chosen.push(thing)
   }
   for (const { thing } of added) store.settleReferences(thing!, moment)
+  for (const link of chosen) keepOneMainPhoto(store, link, moment)
   return answers
 }
 

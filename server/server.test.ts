@@ -462,6 +462,30 @@ test('a photo’s file is taken from the device that drew on it last', async () 
   expect(await needsUpload(a)).toEqual([0])
 })
 
+test.each([
+  ['PictureScenes', { prod_id: 1, scene_id: 1 }, ['wig', 'boots']],
+  ['EpisodicCharacterPictures', { episodic_id: SERIES, episodic_character_id: 1 }, ['wig', 'boots']],
+  ['CmChangePictures', { prod_id: 1, change_id: '1' }, ['boots']],
+])('of the main photos that two people have chosen the last one stays, in %s', async (className, thing, expected) => {
+  const { a, b, server } = await startTwo()
+  /** New photos by their names, with their departments. Their tags arrive before them. */
+  const choose = (device: Device, photos: Record<string, number>, options = {}) => {
+    const tag = { ...thing, api_id: null, main_photo: 1 }
+    const names = Object.keys(photos)
+    const changes = {
+      [className]: names.map((name) => ({ ...tag, id: name, picture_id: name, last_updated_time: name })),
+      Pictures: names.map((name) => ({ id: name, api_id: null, episodic_id: SERIES, department: photos[name] })),
+    }
+    return device.sync(changes, options)
+  }
+  await choose(a, { hat: 1, wig: 2 }, { isLost: true })
+  await choose(b, { boots: 1 })
+  const reply = await choose(a, { hat: 1, wig: 2 })
+  const chosen = rowsOf(reply, className).filter((row) => row.main_photo)
+  const idOf = (name: string) => server.state.store.find(typeOf(className), name)!.row.id
+  expect(new Set(chosen.map(({ id }) => id))).toEqual(new Set(expected.map(idOf)))
+})
+
 test('a photo comes in one of three sizes, whatever is asked for', async () => {
   const device = new Device(start())
   const widthFor = async (size: string) => {

@@ -99,6 +99,15 @@ test('a scene has one main photo in each department, whoever chose it last', asy
     expect(await mainPhotos(device, scene)).toEqual({ ...before, 1: photo!.id })
     expect((await device.client.getPictureTags(former.id)).map(({ type }) => type)).toEqual(['scene', 'character'])
   }
+
+  // Both choose between their syncs.
+  for (const device of [one, other]) {
+    const photos = newPhotos(device, ['b.jpg'], [{ ...scene, main_photo: 1 }])
+    await device.client.createPicturesWithTags(photos)
+  }
+  for (const device of [one, other, one]) await device.sync()
+  const [last] = await other.read(`SELECT CAST(api_id AS TEXT) AS id FROM pictures ORDER BY api_id DESC LIMIT 1`)
+  for (const device of [one, other]) expect(await mainPhotos(device, scene)).toEqual({ ...before, 1: last!.id })
 })
 
 test('a photo that is deleted by a copy from before the sync is gone everywhere, and stays away', async () => {
