@@ -1,6 +1,7 @@
 import {
   AuthTokenError,
   isNetworkError,
+  isSignInRefused,
   isStorageFull,
   PermissionError,
   PreviousSyncOngoingError,
@@ -264,7 +265,7 @@ function progressCounter({ dispatch, isOver }: EpisodicRun, total: number): (cou
 
 function showFailure(error: unknown, { commands, episodic, auto }: EpisodicRun) {
   const { name } = error as Error
-  if (name === 'AuthTokenError') {
+  if (isSignInRefused(error)) {
     captureException(error)
     commands.openAuthenticationErrorModal(auto)
   } else if (name === 'PreviousSyncOngoingError') {

@@ -1,5 +1,5 @@
 import type { PermsLastSync } from '../entities/syncRecords'
-import { AuthTokenError, isNetworkError, SyncError } from '../platform/reporting/appErrors'
+import { AuthTokenError, isNetworkError, isSignInRefused, SyncError } from '../platform/reporting/appErrors'
 import { captureException } from '../platform/reporting/errorReporting'
 import { callServer, refreshTokens } from './user'
 import { mustAskAgain, permsLastSync } from './lastSync'
@@ -49,8 +49,7 @@ async function ask(accessToken: string, run: UserRun): Promise<Answer | null> {
 }
 
 function showFailure(error: unknown, { dispatch, commands }: UserRun) {
-  const { name } = error as Error
-  if (name === 'AuthTokenError') commands.openAuthenticationErrorModal(true)
+  if (isSignInRefused(error)) commands.openAuthenticationErrorModal(true)
   else if (isNetworkError(error)) commands.openConnectionErrorModal(false)
   else commands.openSyncErrorModal(error)
   dispatch(setPermsSyncStatus(ActionStatus.Failed))

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { sent } from './errorService.node'
 import {
+  AuthTokenError,
   isFormError,
   isNetworkError,
   isSentryError,
@@ -32,6 +33,7 @@ test.each([
   [new MoveFileError('write failed: ENOSPC (No space left on device)', 'a', 'b'), true],
   [new SyncError('No space left on device'), false],
   [new LoginError(500, 'database or disk is full'), false],
+  [new AuthTokenError('No space left on device', 503), false],
 ])('%s tells of a full device: %s', (error, isFull) => expect(isStorageFull(error)).toBe(isFull))
 
 test.each([

@@ -7,8 +7,15 @@ function named(name: string) {
   }
 }
 
-/** There is no valid sign-in any more. */
-export class AuthTokenError extends named('AuthTokenError') {}
+/** There is no valid token. From status 500 on the server has failed, and may give one later. */
+export class AuthTokenError extends named('AuthTokenError') {
+  constructor(
+    message: string,
+    readonly status = 401,
+  ) {
+    super(message)
+  }
+}
 /** The user may not synchronise. */
 export class PermissionError extends named('PermissionError') {}
 /** The server is still busy with the user's last sync. */
@@ -114,6 +121,10 @@ export const isFormError = (error: unknown): error is FormError => fieldOf(error
 export const isUnlinkPictureError = (error: unknown): error is UnlinkPictureError =>
   fieldOf(error, 'isUnlinkPictureError') === true
 
+/** Whether the user has to sign in again. */
+export const isSignInRefused = (error: unknown) =>
+  fieldOf(error, 'name') === 'AuthTokenError' && Number(fieldOf(error, 'status')) < 500
+
 const NETWORK_FAILURES = [
   'Unable to resolve host',
   'The request timed out',
@@ -130,7 +141,7 @@ export const isNetworkError = (error: unknown) => isOneOf(NETWORK_FAILURES, erro
 const FULL_STORAGE = ['database or disk is full', 'ENOSPC', 'No space left', 'out of space', 'quota', 'QuotaExceeded']
 
 /** These have the server's text, and its disk can be full too. */
-const FROM_SERVER: unknown[] = ['SyncError', 'LoginError']
+const FROM_SERVER: unknown[] = ['SyncError', 'LoginError', 'AuthTokenError']
 
 /** Whether the device has no room for what was to be stored. */
 export const isStorageFull = (error: unknown) =>

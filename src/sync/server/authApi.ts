@@ -50,7 +50,7 @@ export const authApi = {
     if (!refreshToken) throw new AuthTokenError('Missing refresh token')
     const form = { refresh_token: refreshToken, grant_type: 'refresh_token', user_id: String(userId) }
     const response = await postForm('apiv6/login', form)
-    if (!response.ok) throw new AuthTokenError(await response.text())
+    if (!response.ok) throw new AuthTokenError(await response.text(), response.status)
     return tokensOf(JSON.parse(await response.text()))
   },
 
