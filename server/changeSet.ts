@@ -1,7 +1,7 @@
 import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/entities/exchangedTypes'
 import { isSqlValue } from '../src/platform/storage/sqliteTypes'
 import { keepOneMainPhoto } from './mainPhotos'
-import { expectFile, expectNoFile } from './pictures'
+import { expectFile, expectNoFile, refuseNames } from './pictures'
 import type { State } from './state'
 import type { Store, Thing, Value } from './store'
 import { columnsOf, referencesOf } from './tables'
@@ -49,6 +49,8 @@ export function takeChangeSet(exchange: Exchange, sentEntries: readonly ChangeSe
   }
 
   const arrivals = changeSet.flatMap((entry) => listArrivals(exchange, entry))
+  const isNewPhoto = ({ type, thing, refused }: Arrival) => type.className === 'Pictures' && !thing && !refused
+  refuseNames(store, arrivals.filter(isNewPhoto))
   refuseIncomplete(store, arrivals)
 
   // References are read once all new rows have their ids.

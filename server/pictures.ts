@@ -1,6 +1,7 @@
+import { isPlainName, pictureNameOf } from '../src/repositories/pictures/fileNames'
 import { drawCard } from './demo/drawCard'
 import type { State } from './state'
-import type { Thing, Value } from './store'
+import type { Store, Thing, Value } from './store'
 import { typeOf } from './tables'
 
 const pictures = typeOf('Pictures')
@@ -9,13 +10,41 @@ const SMALL_SIZES = [400, 800]
 const FULL_SIZE = 1200
 
 /**
- * A device that has taken a photo, or drawn on it, sends the file after the row. Until then nobody can have it, and never
- * when the device has lost the file of a new photo.
+ * Devices keep the photos of all shows in one folder, by the names in their rows. A new photo whose name leads to others'
+ * files is refused.
+ */
+export function refuseNames(
+  store: Store,
+  newPhotos: readonly { sent: Readonly<Record<string, Value>>; refused: boolean }[],
+) {
+  if (newPhotos.length === 0) return
+  const owners = new Map<string, unknown>(store.rows('Pictures').map((row) => [keyOf(row.file_name), row]))
+  for (const photo of newPhotos) {
+    const { id, file_name } = photo.sent
+    if (!file_name) continue
+    const name = plainOf(file_name)
+    const owner = owners.get(keyOf(file_name)) ?? id
+    photo.refused = !isPlainName(name) || pictureNameOf(name) !== name || owner !== id
+    if (!photo.refused) owners.set(keyOf(file_name), id)
+  }
+}
+
+/** Some file systems don't tell "A.jpg" from "a.jpg", or the two ways to write "é". */
+const plainOf = (name: Value | undefined) =>
+  String(name ?? '')
+    .normalize()
+    .toLowerCase()
+/** The copies for a user are called the same for "a" and "a.". */
+const keyOf = (name: Value | undefined) => plainOf(name).replace(/\.$/, '')
+
+/**
+ * The values that a device can't choose. One that has taken a photo, or drawn on it, sends the file after the row: until
+ * then nobody can have it, and never when the device has lost the file of a new photo. A known photo keeps its name.
  */
 export function expectFile(thing: Thing, upload: Value | undefined, sender: string) {
   if (upload) thing.sender = sender
-  const isNew = thing.changed === 0
-  return { needs_upload: upload || isNew ? 1 : thing.row.needs_upload! }
+  if (thing.changed === 0) return { needs_upload: 1 }
+  return { needs_upload: upload ? 1 : thing.row.needs_upload!, file_name: thing.row.file_name! }
 }
 
 /** A device that has deleted the photo, and wasn't allowed to, no longer sends the file: the former one counts again. */

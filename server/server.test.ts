@@ -496,6 +496,34 @@ test('a photo comes in one of three sizes, whatever is asked for', async () => {
   expect(await Promise.all([...sizes, ''].map(widthFor))).toEqual([400, 800, 1200, 1200, 1200, 1200, 1200])
 })
 
+test('no new photo takes a name that leads to others’ files, and a known one keeps its own', async () => {
+  const { a, b, server } = await startTwo()
+  const save = (row: Partial<Row>) => server.controls.saveRow({ class: 'Pictures', userId: 1, row })
+  const others = save({ episodic_id: 2, file_name: 'Café.jpg' })
+  const gone = save({ episodic_id: SERIES, file_name: 'gone.jpg' })
+  server.controls.deleteRow({ class: 'Pictures', id: gone.id })
+  const photo = (file_name: string, id = file_name) => ({ id, api_id: null, episodic_id: SERIES, file_name })
+  const send = async (...photos: object[]) => {
+    const { save } = await a.sync({ Pictures: photos })
+    return save.Pictures!.map((answer) => !answer.delete)
+  }
+
+  const folder = ['new-12', 'NEW-12', 'files-are-here', '../mlw-mobile.db']
+  const copies = ['400__a.jpg', '800__a.jpg', 'a-u12.jpg', 'A-U12.JPG', 'a-u12.']
+  const taken = ['Café.jpg', 'café.JPG', 'Cafe\u0301.jpg', 'demo-1-1.png']
+  const refused = [...folder, ...copies, ...taken]
+  expect(await send(...refused.map((name) => photo(name)))).toEqual(refused.map(() => false))
+  const free = ['gone.jpg', 'new-12.jpg', 'a', 'b-u12', '1200__a.jpg']
+  expect(await send(...free.map((name) => photo(name)))).toEqual(free.map(() => true))
+  expect(await send(photo('c.jpg'), photo('C.jpg'), photo('a.'))).toEqual([true, false, false])
+
+  await a.sync({ Pictures: [photo('d.jpg')] }, { isLost: true })
+  expect(await send({ ...photo('d.jpg'), description: 'Wet' })).toEqual([true])
+  const known = server.state.store.rows('Pictures').at(-1)!
+  expect(await send({ ...known, api_id: known.id, file_name: others.file_name, description: 'Dry' })).toEqual([true])
+  expect(rowsOf(await b.sync(), 'Pictures').at(-1)).toMatchObject({ file_name: 'd.jpg', description: 'Dry' })
+})
+
 test('people see the shows that they have rights in, and lose the rights but not the show', async () => {
   const server = start()
   const ask = async (userId: number, time: string | 0) => {

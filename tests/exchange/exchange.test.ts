@@ -274,7 +274,7 @@ test('a wipe leaves nothing and nobody, and the device works again without a res
   for (const hasLeft of [false, true]) {
     await device.signIn()
     await device.sync()
-    await device.takePhoto('a.jpg')
+    await device.takePhoto(`${hasLeft}.jpg`)
     expect(await device.sync()).toBe('')
     expect(await device.read('SELECT * FROM pictures WHERE upload = 1')).toEqual([])
 

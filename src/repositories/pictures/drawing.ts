@@ -5,10 +5,10 @@ import { captureUnlinkPictureError } from '../../platform/reporting/errorReporti
 import { fileSystem } from '../../platform/storage/fileSystem'
 import type { SourceImage } from '../../platform/device/imagesTypes'
 import { findRow } from '../rows'
+import { isPlainName } from './fileNames'
 import {
   findLargeFile,
   getFilePathNoWatermarking,
-  isPlainName,
   type LargeSize,
   moveFile,
   type PictureSize,

@@ -5,7 +5,6 @@ export {
   getNewPhotosPath,
   getPictureFileNamesForUserId,
   getWatermarkingFileName,
-  isPlainName,
   isPng,
   isWatermarked,
   movePicture,
@@ -21,6 +20,7 @@ export {
   unlinkSmallCopies,
 } from './pictureFiles'
 export { type Draw, type DrawResult, drawOnNewPicture, drawOnPicture, replacePicture } from './drawing'
+export { isPlainName } from './fileNames'
 export { GalleryRepository } from './galleryRepository'
 export { ThumbnailRepository } from './thumbnailRepository'
 export * from './services'

@@ -48,10 +48,10 @@ describe('names', () => {
     expect(getPictureFilePath({ file_name }, size, false, USER)).toBe(`${folder}/${plain}`)
   })
 
-  test.each(['../mlw-mobile.db', '..', '.', '', 'a/b.jpg', 'a\\b.jpg', 'a\0.jpg', null])(
+  test.each(['../mlw-mobile.db', '..', '.', '', 'a/b.jpg', 'a\\b.jpg', 'a\0.jpg', null, 'new-12', 'Files-are-here'])(
     '%j leads to no file',
     async (file_name) => {
-      addFiles('a.jpg', '400__a.jpg', '400__a-u12.jpg')
+      addFiles('a.jpg', '400__a.jpg', '400__a-u12.jpg', 'new-12/photo.jpg', 'Files-are-here')
       files.set('/documents/mlw-mobile.db', new Uint8Array(1))
       const before = names()
       const bad = new Picture({ api_id: 1, file_name })

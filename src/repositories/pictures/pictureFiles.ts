@@ -14,6 +14,7 @@ import { images } from '../../platform/device/images'
 import type { SourceImage } from '../../platform/device/imagesTypes'
 import { takeTurns } from '../../platform/takeTurns'
 import { randomUUID } from '../../platform/uuid'
+import { isPlainName, pictureNameOf } from './fileNames'
 
 // Each picture has up to three files, all in one folder. Photos of this device lie there as they were taken. Where the
 // server draws the user's name into the photos that it sends, these copies have names of their own.
@@ -73,9 +74,6 @@ export function getPictureFilePath(
 const squareOf = (size: AnySize) => (size && size !== 'FULL' ? size : undefined)
 const prefixOf = (size: AnySize) => (squareOf(size) ? `${size}__` : '')
 
-/** Names come from the server: one that leads elsewhere must not touch any file. */
-export const isPlainName = (name: string | null) => /^(?!\.\.?$)[^/\\\0]+$/.test(name ?? '')
-
 function pathOf(fileName: string, storedName: string): string {
   if (!isPlainName(fileName)) {
     throw new SentryError("The picture's file name is not a plain name", { fileName })
@@ -133,9 +131,6 @@ export async function findLargeFile(
 export function onPictureFileChange(fileName: string, listener: () => void): () => void {
   return onFileChange((path) => path.startsWith(PICTURES_FILE_PATH) && pictureNameOf(path) === fileName && listener())
 }
-
-/** The name of a picture without what tells its files apart. */
-const pictureNameOf = (path: string) => path.replace(/^(.*\/)?(\d+__)?/, '').replace(/-u\d+(\.[^.]*)$/, '$1')
 
 /** The file names of the pictures that have a file here, of whatever size. */
 export async function listPictures(): Promise<string[]> {
