@@ -22,7 +22,8 @@ export async function returnRefusedPhotos(answers: readonly Acknowledgement[], u
   for (const answer of answers) {
     const picture = answer.delete && !answer.api_id && answer.id ? await getPicture(answer.id) : null
     try {
-      if (picture && (await putBack(picture, userId))) returned.push(picture)
+      // One that the server has known keeps its row and files.
+      if (picture && !picture.api_id && (await putBack(picture, userId))) returned.push(picture)
       taken.push(answer)
     } catch (error) {
       captureException(error)
