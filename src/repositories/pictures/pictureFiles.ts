@@ -94,13 +94,17 @@ export async function pictureExists(
   try {
     for (const marked of kindsOf(picture, watermarked)) {
       const path = getPictureFilePath(picture, size, marked, userId)
-      if (await fileSystem.exists(path)) return path
+      // Others are fetched again when they can't be drawn. To ask for the size of each would slow galleries down.
+      if (await (picture.upload ? hasContent(path) : fileSystem.exists(path))) return path
     }
   } catch (error) {
     captureException(error, { msg: 'error checking if a picture exists' })
   }
   return null
 }
+
+/** After a power cut the files of a photo that was just taken may be empty. */
+const hasContent = async (path: string) => (await fileSystem.size(path)) > 0
 
 /** Whether files with the user's name show the picture. */
 function kindsOf({ upload, uploaded_not_downloaded }: Partial<Shown>, watermarked: boolean): boolean[] {
@@ -122,7 +126,7 @@ export async function findLargeFile(
   if (isMarked && !(await isDownloaded(picture, false, null))) return null
   for (const size of ['FULL', 800] as const) {
     const path = getFilePathNoWatermarking(picture.file_name!, size)
-    if (await fileSystem.exists(path)) return { path, size }
+    if (await hasContent(path)) return { path, size }
   }
   return null
 }

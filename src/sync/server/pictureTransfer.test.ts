@@ -79,11 +79,15 @@ test('photos that the server has not got are not asked for', async () => {
 test.each<[string, string[], object, string | null]>([
   ['the full-size file first', ['a.jpg', '800__a.jpg'], {}, 'a.jpg'],
   ['the large copy', ['800__a.jpg', '400__a.jpg', 'old.jpg'], { mobile_file_name: 'old.jpg' }, '800__a.jpg'],
+  ['the large copy of an empty file', ['a.jpg (empty)', '800__a.jpg'], {}, '800__a.jpg'],
   ['files under the former name', ['800__old.jpg'], { mobile_file_name: 'old.jpg' }, '800__old.jpg'],
   ['no thumbnail at first', ['400__a.jpg'], { upload_attempts: 2 }, null],
   ['the thumbnail when nothing else is left', ['400__a.jpg'], { upload_attempts: 3 }, '400__a.jpg'],
 ])('an upload sends %s', async (_, names, fields, expected) => {
-  for (const name of names) files.set(at(name), new TextEncoder().encode(name))
+  for (const name of names) {
+    const [fileName, isEmpty] = name.split(' ')
+    files.set(at(fileName!), new TextEncoder().encode(isEmpty ? '' : fileName))
+  }
   answer(200)
   const picture = new Picture({ id, file_name: 'a.jpg', upload: 1, uploaded_not_downloaded: 0, ...fields })
   const upload = uploadPicture('token', picture, 12)
