@@ -100,9 +100,14 @@ interface PhotoProps extends Pick<ImageProps, 'resizeMode'> {
 }
 
 function Photo({ picture, size, resizeMode, style }: PhotoProps) {
-  const { address, isMissing } = usePictureFile(picture, size)
+  const { address, isMissing, replace } = usePictureFile(picture, size)
   const [broken, setBroken] = useState<string>()
   const isWatermarking = useIsWatermarkingEnabled()
+
+  function onError() {
+    setBroken(address)
+    replace()
+  }
 
   if (!address || broken === address || isAwaited(picture)) {
     return (
@@ -114,13 +119,7 @@ function Photo({ picture, size, resizeMode, style }: PhotoProps) {
   }
   return (
     <>
-      <PhotoImage
-        key={picture.id}
-        source={{ uri: address }}
-        resizeMode={resizeMode}
-        onError={() => setBroken(address)}
-        style={style}
-      />
+      <PhotoImage key={picture.id} source={{ uri: address }} resizeMode={resizeMode} onError={onError} style={style} />
       {isWatermarking && Boolean(picture.upload || picture.uploaded_not_downloaded) && <NameWatermark style={style} />}
     </>
   )

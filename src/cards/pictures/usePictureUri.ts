@@ -4,7 +4,7 @@ import { isNetworkError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { onPictureFileChange, type PhotoRecord, type PictureSize } from '../../repositories/pictures'
 import { useAppDispatch, useIsWatermarkingEnabled, useUserId } from '../../store/accessors'
-import { fetchPicture, findPicture } from '../../sync/photos/findPicture'
+import { fetchPicture, findPicture, replaceFile } from '../../sync/photos/findPicture'
 
 type Shown = Pick<PhotoRecord, 'id' | 'file_name' | 'upload' | 'uploaded_not_downloaded'>
 
@@ -14,6 +14,8 @@ interface PictureFile {
   isLoading: boolean
   /** It isn't on the device, though perhaps on its way. */
   isMissing: boolean
+  /** To be called when no image can be drawn from the file. */
+  replace: () => void
 }
 
 /** The file that shows a picture, fetched when it is missing. */
@@ -65,6 +67,7 @@ export function usePictureFile(picture: Shown | null | undefined, size: PictureS
     address: found?.id === id ? found?.address : undefined,
     isLoading: !isAnswered || !outcome.end,
     isMissing: !file_name || (isAnswered && outcome.end !== 'found'),
+    replace: () => void dispatch(replaceFile(id!, size)).catch((error) => captureException(error, { picture })),
   }
 }
 

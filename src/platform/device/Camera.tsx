@@ -17,7 +17,8 @@ export function Camera({ ref, onReady, onFailure, onCode, ...props }: CameraProp
     takePicture: () =>
       inTurn(async () => {
         const { uri, width, height, format } = await view.current!.takePictureAsync({ exif: true })
-        return { uri, width, height, extension: format }
+        // Android calls it ".jpg".
+        return { uri, width, height, extension: format.replace('.', '') }
       }),
   }))
   return (

@@ -1,5 +1,6 @@
 import type { PhotoRecord, PictureSize } from '../../repositories/pictures'
 import { getPicture, isWatermarked, pictureExists } from '../../repositories/pictures'
+import { isNetworkError } from '../../platform/reporting/appErrors'
 import { getNetworkState } from '../../platform/network/network'
 import { getSyncPhotosOnlyOnWifi, getWorkOfflineEnabled } from '../syncState'
 import type { SyncCommand } from '../syncTypes'
@@ -36,6 +37,24 @@ export const fetchPicture =
       const watermarked = isWatermarked(episodics[selectedEpisodic!], permissions)
       return dispatch(downloadPicture(picture, size, watermarked, user.id))
     })
+
+/** Files that no image could be drawn from, and that were fetched again since the start. */
+const replaced = new Set<string>()
+
+/** Replaces a file that no image can be drawn from, once per start: the server's may be no better. */
+export const replaceFile =
+  (pictureId: string, size: PictureSize): SyncCommand =>
+  async (dispatch) => {
+    const file = `${pictureId} ${size}`
+    if (replaced.has(file)) return
+    replaced.add(file)
+    const path = await dispatch(fetchPicture(pictureId, size)).catch((error) => {
+      if (!isNetworkError(error)) throw error
+    })
+    if (!path) replaced.delete(file)
+    // A new large file takes the small copy away.
+    else if (size !== 400) await dispatch(fetchPicture(pictureId, 400))
+  }
 
 async function isFetchingAllowed(state: Parameters<typeof getWorkOfflineEnabled>[0]): Promise<boolean> {
   if (getWorkOfflineEnabled(state)) return false

@@ -63,8 +63,8 @@ interface CarouselItemProps {
 function CarouselItem({ picture, ...props }: CarouselItemProps) {
   const details = usePictureDetails(picture)
   const size = useAppSelector(getPhotoSyncFullSizeEnabled) ? 'FULL' : 800
-  const { address, isMissing } = usePictureFile(details.picture, size)
-  return <PictureViewer {...props} uri={address} isMissing={isMissing} details={details} />
+  const { address, isMissing, replace } = usePictureFile(details.picture, size)
+  return <PictureViewer {...props} uri={address} isMissing={isMissing} onBroken={replace} details={details} />
 }
 
 const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: BLACK } })

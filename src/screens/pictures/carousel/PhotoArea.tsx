@@ -19,12 +19,14 @@ interface PhotoAreaProps {
   /** In degrees. */
   rotation?: number
   onPress?: () => void
+  /** No image can be drawn from the file. */
+  onBroken?: () => void
   onZoomChange?: (isZoomed: boolean) => void
 }
 
 /** A photo on the whole screen. */
 export function PhotoArea({ uri, picture, label, rotation = 0, ...props }: PhotoAreaProps) {
-  const { isMissing = true, onPress, onZoomChange } = props
+  const { isMissing = true, onPress, onBroken, onZoomChange } = props
   const [broken, setBroken] = useState<string>()
   const [isZoomed, setIsZoomed] = useState(false)
   const isShown = uri && broken !== uri && !isAwaited(picture)
@@ -43,6 +45,7 @@ export function PhotoArea({ uri, picture, label, rotation = 0, ...props }: Photo
   function onError(event: { nativeEvent: object }) {
     captureException(new Error('PictureViewer Image Error'), { nativeError: { ...event.nativeEvent } })
     setBroken(uri)
+    onBroken?.()
   }
 
   function zoom(next: boolean) {

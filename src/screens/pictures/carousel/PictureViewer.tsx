@@ -26,12 +26,14 @@ interface PictureViewerProps {
   navigateBack: () => void
   /** The buttons of a photo that isn't stored yet. */
   headerRight?: ReactNode
+  /** No image can be drawn from the file. */
+  onBroken?: () => void
   onZoomChange?: (isZoomed: boolean) => void
 }
 
 /** One photo on the whole screen. A press on it hides all that lies above it. */
 export function PictureViewer(props: PictureViewerProps) {
-  const { uri, isMissing, details, label, isSceneOmitted, navigateBack, headerRight, onZoomChange } = props
+  const { uri, isMissing, details, label, isSceneOmitted, navigateBack, headerRight, onBroken, onZoomChange } = props
   const { t } = useTranslation()
   const { top, bottom } = useSafeAreaInsets()
   const [panel, setPanel] = useState<'open' | 'closed' | 'hidden'>('open')
@@ -45,6 +47,7 @@ export function PictureViewer(props: PictureViewerProps) {
         picture={picture}
         label={label}
         onPress={() => setPanel(panel === 'hidden' ? 'closed' : 'hidden')}
+        onBroken={onBroken}
         onZoomChange={onZoomChange}
       />
       {panel !== 'hidden' && (
