@@ -122,6 +122,28 @@ test('of a photo that others have drawn on no older copy stays, also when it is 
   expect([files.get(small!), files.get(large!)]).toEqual([drawing, drawing])
 })
 
+test('a file that can not be drawn is replaced once; a lost connection does not count', async () => {
+  const device = await startWithShow()
+  const { files, getFilePathNoWatermarking, pictures, replaceFile } = device.client
+  const { controls, state } = device.server
+  const { id, file_name } = (await pictures.getPictureByApiId(1))!
+  const path = getFilePathNoWatermarking(file_name!, 800)
+  const [whole, damaged] = [files.get(path), new Uint8Array(9)]
+  const replace = async () => {
+    files.set(path, damaged)
+    const before = state.requests.length
+    await device.dispatch(replaceFile(id, 800))
+    return [files.get(path) === damaged, state.requests.length - before]
+  }
+
+  controls.answerNext({ route: 'apiv6/picture', cut: 'before' })
+  expect(await replace()).toEqual([true, 1])
+  expect(await replace()).toEqual([false, 2])
+  expect(files.get(path)).toEqual(whole)
+  expect(files.has(getFilePathNoWatermarking(file_name!, 400))).toBe(true)
+  expect(await replace()).toEqual([true, 0])
+})
+
 test('a caption costs no photo a file that can not be replaced, also when its row has no local id', async () => {
   const device = await startWithShow()
   const { files, getFilePathNoWatermarking, pictures } = device.client
