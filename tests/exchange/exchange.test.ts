@@ -404,6 +404,7 @@ test('an odd notice is reported and passed over; the others are shown', async ()
     [{ latestVersion: '99', latestVersionMessage: {} }, [{ notice: 'latestVersionMessage' }], /^An Update/],
     [{ save: { perm_error: refusal } }, [{ notice: 'perm_error' }], ''],
     [{ save: { perm_error: { ...refusal, type: 1 } } }, [], /^Permissions Error/],
+    [{ save: { perm_error: { ...refusal, type: 2, prodName: 'Salt' } } }, [], /your permissions to Salt\. /],
     [{ save: { perm_error: { ...refusal, classes: ['Vendors'] } } }, [], /^Permissions Error/],
     [{ load: null }, [{}], ''],
     [{ message: { title: {}, body: 'Hello' } }, [{ notice: 'message' }], ''],

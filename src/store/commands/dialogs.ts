@@ -146,14 +146,10 @@ export const openEpisodicAccessErrorModal = (seriesTitle: string | null, extra =
     message: t('rootModal.permissionError.episodicAccess.message', { seriesTitle, extra }),
   })
 
-const openProductionAccessErrorModal = (prodName: string, seriesTitle: string, extra: string) =>
+const openProductionAccessErrorModal = (production: string, extra: string) =>
   openRootModal({
     title: t('rootModal.permissionError.title'),
-    message: t('rootModal.permissionError.productionAccess.message', {
-      prodName,
-      seriesTitle,
-      extra,
-    }),
+    message: t('rootModal.permissionError.productionAccess.message', { production, extra }),
   })
 
 /** `respectHide`: not when the user has asked not to see the dialog again. */
@@ -184,7 +180,7 @@ export const openPermissionErrorModal =
     const extra = extraFor(current, hasPhotos)
     if (type === PermissionErrorType.EpisodicAccess) dispatch(openEpisodicAccessErrorModal(seriesTitle, extra))
     else if (type === PermissionErrorType.ProductionAccess) {
-      dispatch(openProductionAccessErrorModal(prodName, current ? '' : ` ${seriesTitle}`, extra))
+      dispatch(openProductionAccessErrorModal(joined(' - ', !current && seriesTitle, prodName), extra))
     } else dispatch(openDepartmentAccessErrorModal(seriesTitle, extra, classes, respectHide && !hasPhotos))
   }
 

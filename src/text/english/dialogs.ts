@@ -38,7 +38,7 @@ export const dialogs = {
       },
       productionAccess: {
         message:
-          'We were unable to verify your permissions to {{seriesTitle}} - {{prodName}}. ' +
+          'We were unable to verify your permissions to {{production}}. ' +
           `Please contact your production admin or ${contact.supportMail}. {{extra}}`,
       },
       differentEpisodic: '\n\nAll data for your current show has synced.',
