@@ -217,6 +217,13 @@ test('what others have deleted while a form was open is told, and the form goes 
   await save.waitFor({ state: 'detached' })
   expect(await read(page, `select name from episodic_items where name = 'Yellow scarf'`)).toHaveLength(1)
 
+  await openScreen(page, 'AddScenesToCharacterForm', { epChar: ada })
+  await choose('EPISODE(S)', /^101/, 'radio')
+  await choose('SCENES', /^101.1 /, 'checkbox')
+  await save.click()
+  await page.getByText('The character was deleted.').waitFor()
+  await page.getByRole('button', { name: 'Back' }).last().click()
+
   const [chart] = await read(page, `select id, api_id from set_pieces where name = 'Sea chart'`)
   const places = `select set_id from set_piece_sets where set_piece_id = ${chart!.api_id}`
   const former = await read(page, places)
@@ -234,6 +241,21 @@ test('what others have deleted while a form was open is told, and the form goes 
     `select s.* from scenes s join productions p on p.api_id = s.prod_id
     where p.episode_num = '101' and s.name = '1'`,
   )
+  const [char] = await read(
+    page,
+    `select c.api_id, c.episodic_character_id, cs.api_id as link from char_scenes cs
+     join characters c on c.api_id = cs.char_id
+     where cs.scene_id = ${scene!.api_id} and c.episodic_character_id = ${zoe!.api_id}`,
+  )
+  await openScreen(page, 'AddPropsToCharacterSceneForm', { char, scene })
+  const prop = page.getByRole('checkbox').first()
+  await prop.click()
+  await remove('CharScenes', 'char_scenes', Number(char!.link))
+  await page.getByRole('button', { name: 'CONFIRM' }).click()
+  await page.getByText('Zoë is no longer in this scene.').waitFor()
+  await expect(prop).toBeChecked()
+  await page.getByRole('button', { name: 'Back' }).last().click()
+
   await openScreen(page, 'EditSceneView', { sceneId: scene!.api_id })
   const description = page.getByRole('textbox', { name: 'DESCRIPTION' })
   await description.fill('Zoë waits')

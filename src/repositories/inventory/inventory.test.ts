@@ -142,7 +142,11 @@ test('a character takes props into use: no prop is in the scene twice, and none 
   expect(await readAll('prop_scene_char_scenes')).toMatchObject([{ id: 'l2' }, { char_scene_id: '202', prod_id: 11 }])
 
   const absent = createPropSceneCharScenes(USER, '104', SCENE, ['lantern'])
-  await expect(absent).rejects.toThrow('CharScene not found')
+  await expect(absent).rejects.toThrow('Crowd is no longer in this scene')
+  // Others have deleted the row in the production too.
+  await startTransaction((manager) => manager.query('DELETE FROM characters WHERE api_id = 104'))
+  const left = createPropSceneCharScenes(USER, '104', SCENE, ['lantern'], CROWD)
+  await expect(left).rejects.toThrow('Crowd is no longer in this episode')
 })
 
 test('a prop that two devices have put into a scene is there once, and leaves it with those who used it', async () => {
@@ -219,10 +223,15 @@ test('the prop form is not saved when the prop is gone or no longer in the scene
 
   const propScene = await propSceneService.getPropSceneForSceneAndEpPropId(1, 'knife')
   await propSceneService.destroyPropScene(SHOW, USER, propScene!)
-  await expect(save('u2', { id: 'knife' })).rejects.toThrow()
+  await expect(save('u2', { id: 'knife' })).rejects.toThrow('taken out of the scene')
   await expect(save(null, { id: 'gone', name: 'Letter' })).rejects.toThrow()
   await startTransaction((manager) => manager.db.deleteFrom('scenes').execute())
-  await expect(save(null, { name: 'Letter' })).rejects.toThrow()
+  for (const [id, fields] of [
+    ['u2', { id: 'knife' }],
+    [null, { name: 'Letter' }],
+  ] as const) {
+    await expect(save(id, fields)).rejects.toThrow('The scene was deleted')
+  }
   expect(await readAll('episodic_props')).toMatchObject([{ color: null }, { color: null }, { color: null }])
 })
 

@@ -6,7 +6,7 @@ import i18n from '../../text/i18n'
 import { withAdded } from '../../text/noteTexts'
 import { DeletedRepository } from '../deletions'
 import { linkPictures } from '../pictures'
-import { changeRow, type RowId } from '../rows'
+import { changeRow, refuseDeleted, type RowId } from '../rows'
 import type { Photos } from './inventoryRepository'
 import { EpisodicPropRepository, type PropFields } from './propRepository'
 import { PropSceneRepository } from './propSceneRepository'
@@ -85,6 +85,7 @@ async function savePropScene(
   const propScenes = new PropSceneRepository(manager)
   const [shown] = await propScenes.getAll(sceneId, prop)
   if (!shown) {
+    await refuseDeleted(manager, PropScene.table, { scene_id: sceneId })
     if (id) throw new FormError(i18n.t('propForm.taken'), 'id')
     return propScenes.create(userId, { api_id: sceneId, prod_id }, prop, description)
   }

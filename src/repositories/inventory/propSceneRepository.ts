@@ -4,7 +4,7 @@ import { PropScene, PropSceneCharScene } from '../../entities/departments/invent
 import { getSyncId } from '../../entities/entity'
 import { Character, type CharScene, type Scene } from '../../entities/scenesAndCharacters'
 import { DeletedRepository } from '../deletions'
-import { addRow, findRow, hasId, type RowId } from '../rows'
+import { addRow, findRow, hasId, refuseAbsent, type RowId } from '../rows'
 import { selectCast } from '../sql/cast'
 import { mainUseFirst, selectPropUsers } from '../sql/inventoryUses'
 import { type KnownIds, refersToRow } from '../sql/references'
@@ -32,15 +32,20 @@ export class PropSceneRepository {
     return addRow(this.manager, PropScene, fields, userId)
   }
 
-  /** The same, and one of the scene's characters uses them there. */
+  /**
+   * The same, and one of the scene's characters uses them there. Given the character of the show, a refusal names who it is,
+   * though others may have deleted the row in the production.
+   */
   async createPropSceneCharScenes(
     userId: number,
     charId: RowId,
     scene: Place,
     propIds: readonly RowId[],
+    knownEpCharId?: number | null,
   ): Promise<void> {
     const sceneId = scene.api_id!
-    const epCharId = (await findRow(this.manager, Character, charId))?.episodic_character_id
+    const epCharId = knownEpCharId ?? (await findRow(this.manager, Character, charId))?.episodic_character_id
+    if (epCharId) await refuseAbsent(this.manager, epCharId, scene.prod_id!, sceneId)
     const appearance = epCharId && (await this.findAppearance(sceneId, epCharId))
     if (!appearance) throw new Error('CharScene not found')
     await this.createAll(userId, scene, propIds)

@@ -4,7 +4,7 @@ import type { EntityRecord, StoredRow } from '../../entities/entity'
 import type { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
 import { linkPictures, mainPhotoFirst, unlinkPictures, visibleKinds } from '../pictures'
-import { addRow, changeRow, findRow, type RowId } from '../rows'
+import { addRow, changeRow, findRow, refuseAbsent, type RowId } from '../rows'
 import { ownerOf } from '../sql/cast'
 import { getCharNumSelect, getEpisodicCharNumSelect } from '../sql/characterNumbers'
 import { type LookDepartment, selectLooks } from '../sql/lookTables'
@@ -40,6 +40,7 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
 
   async createWithoutScene(form: NewLook & { epCharId: number }) {
     const { prodId, epCharId, newChangeNum, description, userId, picturesNeedingTags } = form
+    await refuseAbsent(this.manager, epCharId, prodId)
     const character = await this.findCharacter(epCharId, prodId)
     if (!character) throw new Error(`The server knows no character ${epCharId} in production ${prodId}`)
     const fields = { ...character, prod_id: prodId, change_num: newChangeNum, description }

@@ -3,7 +3,7 @@ import { Character } from '../../entities/scenesAndCharacters'
 import { joinTexts, withAdded } from '../../text/noteTexts'
 import { DeletedRepository } from '../deletions'
 import { linkPictures } from '../pictures'
-import { addRow, changeRow, findRow, type RowId } from '../rows'
+import { addRow, changeRow, findRow, refuseAbsent, type RowId } from '../rows'
 import type { LookDepartment } from '../sql/lookTables'
 import { ownerOf } from '../sql/cast'
 import { isReferredToBy, type KnownIds } from '../sql/references'
@@ -37,8 +37,13 @@ type Saved<D extends LookDepartment> = Named<D> & { other?: OtherWorn }
 
 /** Which look a character wears in a scene, with notes on how: one at most, but syncs may bring more. */
 export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
-  /** Tells of the `other` look, and changes nothing, when one is worn by now that the form doesn't show. */
+  /**
+   * Tells of the `other` look, and changes nothing, when one is worn by now that the form doesn't show. Fails when somebody
+   * has taken the character out of the scene meanwhile.
+   */
   async save(given: SceneForm): Promise<Saved<D>> {
+    const isWorn = given.existingChangeId || given.newChangeNum
+    if (given.epCharId && isWorn) await refuseAbsent(this.manager, given.epCharId, given.prodId, given.sceneId)
     const form = { ...given, charId: await this.findCharId(given) }
     const { sceneId, charId, existingChangeId, newChangeNum, userId, former } = form
     const worn = await this.getWorn(sceneId, charId)

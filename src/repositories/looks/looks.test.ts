@@ -151,6 +151,28 @@ test.each([
   expect(worn).toHaveLength(Object.keys(becomes).length)
 })
 
+test.each([
+  ['DELETE FROM char_scenes', 'zoë is no longer in this scene.'],
+  ['DELETE FROM char_scenes; DELETE FROM ha_changes; DELETE FROM characters', 'zoë is no longer in this episode.'],
+  ['DELETE FROM char_scenes; DELETE FROM characters; DELETE FROM episodic_characters', 'The character was deleted.'],
+  ['DELETE FROM char_scenes; DELETE FROM scenes', 'The scene was deleted.'],
+])('who has left a scene is not dressed there, and the form tells why: %s', async (deletions, reason) => {
+  await insert('char_scenes', { id: 'in', prod_id: SERIES, scene_id: SCENE, char_id: 'zoe' })
+  await insert('ha_changes', { id: 'bun', prod_id: SERIES, char_id: ZOE, change_num: 'Bun' })
+  const bun = { ...form, epCharId: 1, existingChangeId: 'bun', description: 'wet' }
+  const save = (changes: object) => haChangeSceneService.saveHaChangeSceneForm({ ...bun, ...changes })
+  await save({})
+  // Others delete it all, with what was worn there.
+  for (const sql of ['DELETE FROM ha_change_scenes', ...deletions.split(';')]) {
+    await startTransaction((manager) => manager.query(sql))
+  }
+  const former = { existingChangeId: 'bun', description: 'wet' }
+  await expect(save({ former, description: 'dry' })).rejects.toThrow(reason)
+  await expect(save({ former, existingChangeId: null, newChangeNum: 'Plait' })).rejects.toThrow(reason)
+  await save({ former, existingChangeId: null })
+  expect(await readAll('ha_change_scenes')).toEqual([])
+})
+
 test('a character whom two devices have brought into an episode has one set of changes', async () => {
   await insert('characters', { id: 'zoe too', api_id: 69, prod_id: SERIES, episodic_character_id: 1 })
   await insert('changes', { id: 'coat', api_id: 7, prod_id: SERIES, char_id: 69, change_num: '1' })
@@ -166,6 +188,7 @@ test('a character whom two devices have brought into an episode has one set of c
   await insert('changes', { id: 'hat', api_id: 8, prod_id: SERIES, char_id: 69, change_num: '3' })
   await insert('change_scenes', { id: 'on', prod_id: SERIES, scene_id: SCENE, change_id: '8' })
   await startTransaction((manager) => manager.query('DELETE FROM characters WHERE api_id = ?', [ZOE]))
+  await insert('char_scenes', { id: 'in', prod_id: SERIES, scene_id: SCENE, char_id: '69' })
   const open = { ...form, epCharId: 1, existingChangeId: 'hat', description: 'open' }
   await changeSceneService.saveChangeSceneForm(open)
   expect(await readAll('change_scenes')).toContainEqual(expect.objectContaining({ id: 'on', description: 'open' }))
@@ -191,7 +214,7 @@ test('names are taken by letters, within one production, and by others only', as
   expect(await updateChangeNum({ ...change!, change_num: '2É' }, USER)).toMatchObject({ change_num: '2É' })
   await create({ ...ada, newChangeNum: '3' })
   await expect(updateChangeNum({ ...change!, change_num: '3 ' }, USER)).rejects.toMatchObject({ type: 'duplicate' })
-  await expect(create({ ...ada, epCharId: 1, prodId: FEATURE })).rejects.toThrow('knows no character')
+  await expect(create({ ...ada, epCharId: 1, prodId: FEATURE })).rejects.toThrow('zoë is no longer in this episode')
 })
 
 test('what a sync has deleted is not saved as if it were there', async () => {

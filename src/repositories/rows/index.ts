@@ -1,3 +1,4 @@
 export { hasId, type RowId } from '../sql/references'
-export { addRow, changeRow, existing, findRow, type RowClass } from './rows'
+export { refuseAbsent } from './absence'
+export { addRow, changeRow, existing, findRow, refuseDeleted, type RowClass } from './rows'
 export { read, write } from './services'

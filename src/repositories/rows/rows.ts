@@ -42,7 +42,7 @@ export async function findRow<C extends Columns, Row>(
  * Fails with a `FormError` when the row is about to refer to what was deleted: the server would drop the reference, or the
  * whole row. A reference that it has had before stays as it is.
  */
-async function refuseDeleted(manager: EntityManager, table: string, values: SqlRow, former: object = {}) {
+export async function refuseDeleted(manager: EntityManager, table: string, values: SqlRow, former: object = {}) {
   for (const [column, id] of Object.entries(values)) {
     const target = targetOf(table, column)
     const isNew = String(id) !== String((former as SqlRow)[column])

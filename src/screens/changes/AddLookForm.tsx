@@ -57,8 +57,10 @@ export function AddLookForm({ kind }: { kind: LookKind }) {
   }, [onlyId, chosenId])
 
   async function save({ prodId, newName: newChangeNum, description }: Changes<typeof form>) {
-    if ((await getProdIdsByEpCharIdWithCharData(episodicCharacter.api_id, [prodId])).length === 0) {
-      return form.setError('prodId', { message: t('errors.leftEpisode', { name: episodicCharacter.first_name }) })
+    const hasOthers = episodes.some(({ value }) => value !== prodId)
+    if (hasOthers && (await getProdIdsByEpCharIdWithCharData(episodicCharacter.api_id, [prodId])).length === 0) {
+      const left = t('errors.leftEpisode', { name: episodicCharacter.first_name })
+      return form.setError('prodId', { message: `${left} ${t('errors.chooseAnother')}` })
     }
     await kind.create({
       prodId,

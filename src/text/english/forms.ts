@@ -252,7 +252,8 @@ export const forms = {
     textNotSaved: 'Your text could not be saved yet. It is kept here, and saved as you type on.',
     maxLength: '{{errorName}} cannot be longer than {{maxLength}} characters',
     required: '{{errorName}} is required',
-    leftEpisode: '{{name}} is no longer in this episode. Please choose another one.',
+    leftEpisode: '{{name}} is no longer in this episode.',
+    leftScene: '{{name}} is no longer in this scene.',
     otherWorn: '{{look}} is worn here by now. Check your entries, then save again.',
   },
   AddCharactersForm: {

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { CharacterTitle } from '../../../cards'
 import { type FoundRecord, renderScenes } from '../../../cards/search'
 import { FormScreen, type OptionKey, PickerScreen, useForm, ZelMultiSelect, ZelSelect } from '../../../kit'
+import { FormError } from '../../../platform/reporting/appErrors'
 import {
   assignCharactersToScenes,
   getEpCharById,
@@ -120,11 +121,14 @@ function useSortAsListed() {
 }
 
 function useSaveScenes({ api_id }: EpChar) {
+  const { t } = useTranslation()
   const userId = useUserId()!
   const episodic = useSelectedEpisodic()!
   return async (sceneIds: number[], prodId: number) => {
     const character = await getEpCharById(api_id!)
-    if (!character) throw new Error(`There is no character ${api_id}`)
+    if (!character) {
+      throw new FormError(t('errors.deleted', { thing: t('entity.character') }), 'episodic_character_id', 'deleted')
+    }
     await assignCharactersToScenes(userId, sceneIds, character, episodic, prodId)
   }
 }

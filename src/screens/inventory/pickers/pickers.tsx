@@ -77,7 +77,13 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
     search: (text, episodicId, { char, scene }) =>
       search.searchPrInventoryNotUsedByCharInScene(text, episodicId, Number(char.api_id), scene.api_id),
     save: (userId, ids, { char, scene }) =>
-      propSceneCharSceneService.createPropSceneCharScenes(userId, String(char.api_id), scene, ids),
+      propSceneCharSceneService.createPropSceneCharScenes(
+        userId,
+        String(char.api_id),
+        scene,
+        ids,
+        char.episodic_character_id,
+      ),
     failure: 'screens.addPropsToCharacterSceneForm.error',
   },
   AddSetPiecesToSetForm: {

@@ -1,0 +1,28 @@
+import type { EntityManager } from '../../database'
+import { FormError } from '../../platform/reporting/appErrors'
+import i18n from '../../text/i18n'
+import { selectScenesOf } from '../sql/cast'
+import { refuseDeleted } from './rows'
+
+/**
+ * Fails with a `FormError` when a character isn't in the episode, or in the scene, for which a form is open. It tells what
+ * others have done meanwhile: deleted the scene or the character, or taken the character out.
+ */
+export async function refuseAbsent(manager: EntityManager, epCharId: number, prodId: number, sceneId?: number) {
+  const { db } = manager
+  if (sceneId) {
+    if (await selectScenesOf(db, epCharId).where('cs.scene_id', '=', sceneId).executeTakeFirst()) return
+    await refuseDeleted(manager, 'char_scenes', { scene_id: sceneId })
+  }
+  await refuseDeleted(manager, 'characters', { episodic_character_id: epCharId })
+  const { name, prod_id } = await db
+    .selectFrom('episodic_characters as ec')
+    .leftJoin('characters as c', (join) =>
+      join.onRef('c.episodic_character_id', '=', 'ec.api_id').on('c.prod_id', '=', prodId),
+    )
+    .select(['ec.first_name as name', 'c.prod_id'])
+    .where('ec.api_id', '=', epCharId)
+    .executeTakeFirstOrThrow()
+  if (!prod_id) throw new FormError(i18n.t('errors.leftEpisode', { name }), 'char_id', 'deleted')
+  if (sceneId) throw new FormError(i18n.t('errors.leftScene', { name }), 'char_id', 'deleted')
+}
