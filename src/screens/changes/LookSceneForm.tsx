@@ -78,13 +78,16 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
     form.clearErrors('existingId')
   }
 
-  /** The form goes on with what others have put on the character meanwhile. What was typed stays. */
+  /**
+   * The form goes on with what others have put on the character meanwhile. What was typed stays, but for the name of a new
+   * look that they have created too.
+   */
   async function showOther({ lookId, name, notes, joinedNotes }: OtherWorn) {
     // A second press would save it unread.
     await sleep()
     form.reset({ existingId: lookId, description: notes })
     form.setValue('description', joinedNotes)
-    if (newName) {
+    if (newName && newName.toLowerCase() !== name?.toLowerCase()) {
       form.setValue('existingId', null)
       form.setValue('newName', newName)
     }
