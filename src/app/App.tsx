@@ -9,6 +9,7 @@ import { onDatabaseDamage, onDatabaseWaiting, openDb } from '../database'
 import { analytics, WatchedNavigation } from '../platform/reporting/analytics'
 import { readLeftTexts } from '../repositories/notes'
 import { persistor, store } from '../store/store'
+import { returnWaitingPhotos } from '../sync/photos/returnedPhotos'
 import { leaveDamagedDatabase } from '../sync/user/remoteWipe'
 import { GRAY_BACKGROUND } from '../text/colours'
 import { navigation } from './navigation'
@@ -33,6 +34,7 @@ export function App() {
     onDatabaseDamage(fail)
     openDb().then(async () => {
       await readLeftTexts().catch(captureException)
+      await returnWaitingPhotos().catch(captureException)
       persistor.persist()
       setState('open')
     }, fail)

@@ -140,7 +140,9 @@ describe('opening and closing', () => {
     expect(onDamage).toHaveBeenCalledTimes(1)
     await expect(startTransaction((writer) => writer.query('SELECT 1'))).rejects.toThrow('malformed')
 
-    expect(await setDbAside("SELECT name FROM sqlite_master WHERE name = 'scenes'")).toEqual([{ name: 'scenes' }])
+    const keep = vi.fn()
+    await setDbAside("SELECT name FROM sqlite_master WHERE name = 'scenes'", keep)
+    expect(keep).toHaveBeenCalledWith([{ name: 'scenes' }])
     expect(await shows()).toEqual([])
     await closeDb()
     expect(files.size).toBe(2)

@@ -116,16 +116,14 @@ export function closeDb(): Promise<void> {
 export const deleteDb = () => beginAnew(sqlite.deleteFile)
 
 /**
- * Keeps all data in a file that is used no more, and begins with an empty one. Gives what the damaged one still answers to
- * a last question.
+ * Keeps all data in a file that is used no more, and begins with an empty one. Before that, `keep` gets what the damaged one
+ * still answers to a last question.
  */
-export async function setDbAside(question: string): Promise<SqlRow[]> {
-  let rows: SqlRow[] = []
-  await beginAnew(async (fileName) => {
-    rows = await askOnce(fileName, question).catch(() => [])
+export function setDbAside(question: string, keep: (rows: SqlRow[]) => Promise<void>): Promise<void> {
+  return beginAnew(async (fileName) => {
+    await keep(await askOnce(fileName, question).catch(() => []))
     await sqlite.setAside(fileName)
   })
-  return rows
 }
 
 async function askOnce(fileName: string, question: string): Promise<SqlRow[]> {

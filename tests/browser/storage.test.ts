@@ -119,7 +119,18 @@ test('without a damaged database the user begins anew: nothing of it is sent, bu
   await page.getByRole('heading', { name: 'Damaged Data' }).waitFor()
   await page.reload()
   await page.getByRole('heading', { name: 'Damaged Data' }).waitFor()
+  // The page is closed before the photo is back.
+  const isReturning = page.evaluate(() => {
+    const { promise, resolve } = Promise.withResolvers<void>()
+    testHooks.photoLibrary.saveFile = () => {
+      resolve()
+      return new Promise(() => {})
+    }
+    return promise
+  })
   await button(page, 'Start anew').click()
+  await isReturning
+  await page.reload()
   await signIn(page)
   await page.getByRole('heading', { name: 'Home' }).waitFor()
   expect(await read(page, 'SELECT * FROM scenes')).not.toEqual([])

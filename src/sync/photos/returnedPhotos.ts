@@ -1,6 +1,7 @@
 import { photoLibrary } from '../../platform/device/photoLibrary'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { Picture } from '../../entities/pictures'
+import { keyValueStorage } from '../../platform/storage/keyValueStorage'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { findLargeFile, getNewPhotosPath, getPicture } from '../../repositories/pictures'
 import type { Acknowledgement } from '../upload/serverIds'
@@ -34,9 +35,27 @@ export async function returnRefusedPhotos(answers: readonly Acknowledgement[], u
 
 export const WAITING_PHOTOS = 'SELECT file_name, last_updated_user FROM pictures WHERE upload = 1'
 
-/** The same for photos that the server never got, when their rows are lost with the database. */
-export async function returnWaitingPhotos(rows: readonly SqlRow[]) {
-  for (const { file_name, last_updated_user } of rows) {
-    await putBack({ file_name: String(file_name) }, Number(last_updated_user)).catch(captureException)
+/** Under this name a start finds what the one before it has left. */
+const ENTRY = 'waitingPhotos'
+const readKept = async (): Promise<SqlRow[]> => JSON.parse((await keyValueStorage.get(ENTRY)) ?? '[]')
+const keep = (rows: readonly SqlRow[]) => keyValueStorage.set(ENTRY, JSON.stringify(rows))
+
+/** Photos that the server never got, when their rows are about to be lost with the database. */
+export async function keepWaitingPhotos(rows: readonly SqlRow[]) {
+  const kept = [...(await readKept()), ...rows]
+  await keep([...new Map(kept.map((row) => [row.file_name, row])).values()])
+}
+
+/** Puts them back too. One that can't be put there waits for the next start. */
+export async function returnWaitingPhotos() {
+  let kept = await readKept()
+  for (const row of kept) {
+    try {
+      await putBack({ file_name: String(row.file_name) }, Number(row.last_updated_user))
+      kept = kept.filter((other) => other !== row)
+      await keep(kept)
+    } catch (error) {
+      captureException(error)
+    }
   }
 }

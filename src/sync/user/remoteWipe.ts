@@ -1,7 +1,7 @@
 import { deleteDb, setDbAside } from '../../database'
 import { forgetTexts, leaveTexts } from '../../repositories/notes'
 import { unlinkPicturesFolder } from '../../repositories/pictures'
-import { returnWaitingPhotos, WAITING_PHOTOS } from '../photos/returnedPhotos'
+import { keepWaitingPhotos, WAITING_PHOTOS } from '../photos/returnedPhotos'
 import { forgetUnanswered } from '../upload/changeSet'
 import { logOutAtOnce } from './authCommands'
 import type { AuthCommand } from './authState'
@@ -16,13 +16,15 @@ export async function remoteWipe(): Promise<void> {
   if (failure) throw failure.reason
 }
 
-/** Begins with an empty database. The files of photos stay, and those that weren't sent are offered by the camera again. */
+/**
+ * Begins with an empty database. The files of photos stay, and the next opening puts those that weren't sent back into the
+ * camera.
+ */
 export const leaveDamagedDatabase = (): AuthCommand<void> => async (dispatch, getState) => {
   // First, for it ends a sync that would go on with the new one.
   await logOutAtOnce()(dispatch, getState)
   // The new one has nothing yet on which they could be.
   leaveTexts()
-  const waiting = await setDbAside(WAITING_PHOTOS)
+  await setDbAside(WAITING_PHOTOS, keepWaitingPhotos)
   forgetUnanswered()
-  await returnWaitingPhotos(waiting)
 }
