@@ -18,7 +18,7 @@ export { ErrorBoundary, ErrorPanel } from './frames/ErrorBoundary'
 export { type SelectOption } from './forms/Searchable'
 export { SearchableModal } from './forms/SearchableModal'
 export type { OptionKey } from './forms/useSelection'
-export { ReadOnly, useIsReadOnly } from './forms/readOnly'
+export { ReadOnly, useClosedNotice, useIsReadOnly } from './forms/readOnly'
 export * from './forms/formControls'
 export {
   Screen,

@@ -24,8 +24,10 @@ export interface AddTagsParams {
   someEstablishing?: boolean
   /** In place of going back. */
   onClose?: () => void
-  /** Saves them. The editor stays open until it is done, and after a failure. */
-  onAddTags: (chosen: ChosenTags) => Promise<void> | void
+  /**
+   * Saves them. The editor stays open until it is done, and after a failure. It may tell which of them were gone.
+   */
+  onAddTags: (chosen: ChosenTags) => Promise<{ gone: PictureTag[] } | void> | void
 }
 
 /** On the home tab, and above the tabs. */

@@ -63,3 +63,10 @@ export function useCanViewActorContact() {
   const { actor_contact } = usePermission()
   return useCanViewActorInfo() && Boolean(actor_contact)
 }
+
+/** Who may change an actor, by the card that shows it. */
+export function useActorRights() {
+  const { CM } = useCanEdit()
+  const info = useCanEditActorInfo()
+  return { fitting: CM, sizes: CM, info, contact: useCanViewActorContact() && info }
+}

@@ -81,4 +81,10 @@ test('what a form is about to refer to was deleted by others: it is told so, and
     ),
   ).toEqual([])
   expect(await device.read(`SELECT id FROM changes WHERE change_num = '77'`)).toEqual([])
+
+  const chosen = [scene, scenes['101.2']!]
+  const character = (await client.getEpCharById(ada))!
+  const added = await client.assignCharactersToScenes(USER, chosen, character, device.state.episodics[1]!, prodId)
+  expect(added).toEqual({ gone: [scene] })
+  expect(await client.getEpCharsInScene(scenes['101.2']!)).toContainEqual(expect.objectContaining({ api_id: ada }))
 })

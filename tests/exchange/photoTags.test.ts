@@ -34,11 +34,13 @@ test('photos with tags are saved whole or not at all, and reach the other device
   const [one, other] = await startDevices()
   const { addRow, createPicturesWithTags, EpisodicProp, linkPictures, startTransaction } = one.client
   const { scene, zoe, change } = await readTags(one)
-  const photos = newPhotos(one, ['a.jpg', 'b.jpg'], [scene, zoe, change, { type: 'episodic_prop', uuid: 'form' }])
+  const hat: PictureTag = { type: 'episodic_item', id: 'deleted', title: 'Hat' }
+  const photos = newPhotos(one, ['a.jpg', 'b.jpg'], [scene, zoe, change, { type: 'episodic_prop', uuid: 'form' }, hat])
 
   await expect(createPicturesWithTags({ ...photos, fileNames: ['a.jpg', 'gone.jpg'] })).rejects.toThrow('gone')
   expect(await one.read(`SELECT id FROM pictures WHERE file_name = 'a.jpg'`)).toEqual([])
   const created = await createPicturesWithTags(photos)
+  expect(created.gone).toEqual([hat])
   const waiting = picturesReducer(undefined, savePicturesComplete(created))
   const photosOfForm = waiting.uuidsToBeTagged['form']!
   expect(photosOfForm).toHaveLength(2)

@@ -7,7 +7,8 @@ import type { GalleryPhoto } from './useSelectedPictures'
 export function useSavePictureTags(selected: readonly GalleryPhoto[], clear: () => void) {
   const userId = useUserId()!
   return async (chosen: ChosenTags) => {
-    await addPictureTags({ userId, pictures: [...selected], ...chosen })
+    const tagged = await addPictureTags({ userId, pictures: [...selected], ...chosen })
     clear()
+    return tagged
   }
 }

@@ -5,9 +5,10 @@ import { SaveButton } from '../controls/buttons'
 import type { HeaderProps } from '../frames/Header'
 import { commonStyles } from '../frames/layout'
 import { ScrollScreenLayout } from '../frames/Screen'
-import { showZelToast, ZelToast } from '../frames/toasts'
+import { ZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
 import { FormProvider } from './FormProvider'
+import { useClosedNotice } from './readOnly'
 import type { Form, Values } from './useForm'
 
 interface FormScreenProps<Name extends string> extends Omit<HeaderProps, 'style'> {
@@ -28,17 +29,11 @@ export function FormScreen<Name extends string>(props: FormScreenProps<Name>) {
   const { form, onSave, failure, readOnly, isSaveDisabled, footer, children, ...header } = props
   const { t } = useTranslation()
   const close = useEffectEvent(useClose())
+  useClosedNotice(readOnly)
 
   useEffect(() => {
     if (form.isGone) close()
   }, [form.isGone])
-
-  const tellClosed = useEffectEvent(() => {
-    if (form.isFilled && Object.keys(form.getChanges()).length > 0) showZelToast(t('errors.closed'))
-  })
-  useEffect(() => {
-    if (readOnly) tellClosed()
-  }, [readOnly])
 
   const save = (
     <View style={commonStyles.footer}>

@@ -1,33 +1,41 @@
 import { StyleSheet } from 'react-native'
 import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
+import { notAdded } from '../../text/notAdded'
 import { reasonOf } from '../../text/reasonOf'
 import type { HeaderProps } from '../frames/Header'
 import { ScreenWithHeaderNoScroll } from '../frames/Screen'
 import { hideToast, showZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
+import { ReadOnly, useClosedNotice } from './readOnly'
 import { Searchable, type SearchableProps, type SelectOption } from './Searchable'
+import { useOfferedNames } from './useOfferedNames'
 import type { OptionKey } from './useSelection'
 
 interface PickerScreenProps<Option>
   extends
     Pick<HeaderProps, 'title' | 'headerCenter'>,
     Pick<SearchableProps<Option>, 'options' | 'keyExtractor' | 'labelExtractor' | 'renderItem' | 'onSearch'> {
-  /** Gets the chosen keys in the order in which they were chosen. */
-  onSave: (keys: OptionKey[]) => Promise<unknown>
+  /** Gets the chosen keys in the order in which they were chosen, and tells which of them others have taken away. */
+  onSave: (keys: OptionKey[]) => Promise<{ gone: readonly OptionKey[] }>
   /** What a failure tells the user. The choice stays. */
   failure: string
+  /** The user may no longer do it. */
+  readOnly: boolean
 }
 
 /** Several things are chosen from a long list, and then something is done with all of them. */
 export function PickerScreen<Option = SelectOption>(props: PickerScreenProps<Option>) {
-  const { title, headerCenter, onSave, failure, ...list } = props
+  const { title, headerCenter, onSave, failure, readOnly, ...list } = props
   const close = useClose()
+  const namesOf = useOfferedNames(list)
+  useClosedNotice(readOnly)
 
   async function save(keys: OptionKey[]) {
     hideToast()
     try {
-      await onSave(keys)
+      const { gone } = await onSave(keys)
+      showZelToast(notAdded(namesOf(gone)))
       close()
     } catch (error) {
       if (isFormError(error)) return showZelToast(error.message)
@@ -38,7 +46,9 @@ export function PickerScreen<Option = SelectOption>(props: PickerScreenProps<Opt
 
   return (
     <ScreenWithHeaderNoScroll title={title} headerCenter={headerCenter} contentContainerStyle={styles.content}>
-      <Searchable {...list} multiSelect onChange={save} />
+      <ReadOnly value={readOnly}>
+        <Searchable {...list} multiSelect onChange={save} />
+      </ReadOnly>
     </ScreenWithHeaderNoScroll>
   )
 }

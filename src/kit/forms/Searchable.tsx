@@ -10,6 +10,7 @@ import { LongList } from '../frames/LongList'
 import { useFromTop } from '../frames/useFromTop'
 import { ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
+import { useIsReadOnly } from './readOnly'
 import { useOptions } from './useOptions'
 import { type OptionKey, useSelection } from './useSelection'
 
@@ -71,6 +72,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
   const [first, setFirst] = useState(multiSelect ? selection : NO_OPTIONS)
   const [isAdding, setIsAdding] = useState(false)
   const isMounted = useIsMounted()
+  const isReadOnly = useIsReadOnly()
   const fromTop = useFromTop(query)
 
   const entries = found.map((option) => ({ key: keyExtractor(option), label: labelExtractor(option), option }))
@@ -111,7 +113,12 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
       />
       <View style={styles.upwards}>
         {/* A keyboard would have to pass thousands of rows to reach it below them. */}
-        {props.multiSelect && <Confirm disabled={options.length === 0} onPress={() => props.onChange(selection)} />}
+        {props.multiSelect && !isReadOnly && (
+          <Confirm
+            disabled={options.length === 0 && selection.length === 0}
+            onPress={() => props.onChange(selection)}
+          />
+        )}
         <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>
           <LongList
             {...fromTop}
@@ -126,7 +133,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
                 role={multiSelect ? 'checkbox' : 'radio'}
                 label={label}
                 isChosen={selection.includes(key)}
-                isFixed={props.disabledToggleList?.includes(key)}
+                isFixed={isReadOnly || props.disabledToggleList?.includes(key)}
                 isBusy={isAdding && !option}
                 onPress={() => pick(item)}
               >

@@ -7,4 +7,5 @@ export { ZelCheckbox, ZelInput, ZelMultiSelect, ZelNumber, ZelSelect, ZelTextAre
 export { MLWController } from './MLWController'
 export { MomentDateTimePicker, ZelDatePicker, ZelDateTimePicker, ZelTimePicker } from './dateFields'
 export { type Changes, type FormControl, useForm } from './useForm'
+export { useOfferedNames } from './useOfferedNames'
 export { FormPreview, type NamedField, type OrderedField, OrderedForm, textFields } from './orderedFields'

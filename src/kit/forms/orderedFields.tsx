@@ -95,12 +95,20 @@ interface OrderedFormProps<Texts extends FormTexts> {
 }
 
 export function OrderedForm<Texts extends FormTexts>(props: OrderedFormProps<Texts>) {
-  const { orderedFields, stringAccessor, record, title, ...frame } = props
+  const { orderedFields, stringAccessor, record, title, onSave, ...frame } = props
   const { t } = useTranslation()
   const defaultValues = Object.fromEntries(orderedFields.map(({ name }) => [name, null]))
   const form = useForm({ defaultValues, record })
+
+  /** What was typed while a field could still be edited stays on screen: it can't be stored any more. */
+  async function save(changes: Values) {
+    const isClosed = (name: string) => orderedFields.some((field) => field.name === name && field.disabled)
+    await onSave(Object.fromEntries(Object.entries(changes).filter(([name]) => !isClosed(name))))
+    for (const name of Object.keys(changes).filter(isClosed)) form.setError(name, { message: t('errors.closed') })
+  }
+
   return (
-    <FormScreen {...frame} form={form} title={title} titleTextStyle={styles.title}>
+    <FormScreen {...frame} form={form} onSave={save} title={title} titleTextStyle={styles.title}>
       {orderedFields.map(({ Component, name, transformValue: _, ...choices }, index) => {
         const key = `${stringAccessor}.${name}` as TextKey
         const label = t(key, { context: 'placeholder' })

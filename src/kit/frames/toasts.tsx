@@ -22,8 +22,9 @@ function show(text: string | null) {
 
 export const hideToast = () => show(null)
 
-/** One at a time: a new text replaces the former. A press hides it early. */
+/** One at a time: a new text replaces the former, an empty one doesn't. A press hides it early. */
 export function showZelToast(text: string) {
+  if (!text) return
   show(text)
   if (isIos) AccessibilityInfo.announceForAccessibility(text)
 }

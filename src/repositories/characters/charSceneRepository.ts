@@ -16,36 +16,49 @@ type Cast = Pick<EpisodicCharacter, 'api_id' | 'char_num' | 'char_num_by_prod'>
 export class CharSceneRepository {
   constructor(readonly manager: EntityManager) {}
 
-  /** Puts a character into scenes. In a series that brings it into the episode too, when it isn't there yet. */
+  /**
+   * Puts a character into scenes. In a series that brings it into the episode too, when it isn't there yet. Gives the scenes
+   * that it didn't come into: they were deleted, or the character has left their production.
+   */
   async assignCharactersToScenes(
     userId: number,
     sceneIds: readonly number[],
     epChar: Cast,
     episodic: Episodic,
     prodId: number,
-  ): Promise<void> {
+  ): Promise<{ gone: number[] }> {
     const characters = new CharacterRepository(this.manager)
     const number = epChar.char_num_by_prod ? null : epChar.char_num
+    const gone = []
     for (const sceneId of sceneIds) {
-      const production = prodId === OWN_PRODUCTION ? await this.getProduction(sceneId) : prodId
-      if (!production) continue
+      const ownProduction = await this.getProduction(sceneId)
+      if (!ownProduction) {
+        gone.push(sceneId)
+        continue
+      }
+      const production = prodId === OWN_PRODUCTION ? ownProduction : prodId
       if (isTraditionalEpisodic(episodic)) await characters.create(epChar.api_id!, number, userId, [production])
-      await this.assignScenesToCharacters(userId, [epChar.api_id!], sceneId, production)
+      const absent = await this.assignScenesToCharacters(userId, [epChar.api_id!], sceneId, production)
+      if (absent.gone.length > 0) gone.push(sceneId)
     }
+    return { gone }
   }
 
-  /** Puts characters into a scene. Those who aren't in its production are passed over. */
+  /** Puts characters into a scene. Those who aren't in its production are passed over, and given. */
   async assignScenesToCharacters(
     userId: number,
     epCharIds: readonly (number | string)[],
     sceneId: number,
     prodId: number,
-  ): Promise<void> {
+  ): Promise<{ gone: (number | string)[] }> {
     const characters = new CharacterRepository(this.manager)
+    const gone = []
     for (const epCharId of epCharIds) {
       const character = await characters.findByEpCharIdAndProdId(Number(epCharId), prodId)
       if (character) await this.link(character, { prod_id: prodId, scene_id: sceneId }, userId)
+      else gone.push(epCharId)
     }
+    return { gone }
   }
 
   async getAllPrincipalsAndBGForCloneScene(sceneId: number, prodId: number): Promise<CharScene[]> {

@@ -6,7 +6,7 @@ import { getSyncId } from '../../entities/entity'
 import type { Episodic } from '../../entities/shows'
 import { characterCompare, changeCompare, compareEpisodeNumber } from '../../text/orderings'
 import { DeletedRepository } from '../deletions'
-import { addRow, existing, findRow, type RowId } from '../rows'
+import { type Added, addRow, existing, findRow, type RowId } from '../rows'
 import {
   getEpisodicCharNumSelect,
   getTraditionalEpisodicCharNumSelect,
@@ -22,23 +22,24 @@ const STEP = 100
 export class ChangeItemRepository {
   constructor(readonly manager: EntityManager) {}
 
-  /** Puts items into a change, after those that it has. What is in it by now is passed over, and what is gone. */
+  /** Puts items into a change, after those that it has. What is in it by now is passed over. */
   async createAll(
     userId: number,
     { id, api_id }: Pick<Change, 'id' | 'api_id'>,
     itemIds: readonly RowId[],
-  ): Promise<ChangeEpisodicItem[]> {
+  ): Promise<Added<ChangeEpisodicItem>> {
     const change = existing(await findRow(this.manager, Change, id ?? api_id))
-    const created = []
+    const added: Added<ChangeEpisodicItem> = { created: [], gone: [] }
     let place = await this.getLastPlace(change)
     for (const itemId of itemIds) {
       const item = await findRow(this.manager, EpisodicItem, itemId)
+      if (!item) added.gone.push(itemId)
       if (!item || (await this.getAll(change, item)).length > 0) continue
       place += STEP
       const link = { prod_id: change.prod_id, change_id: getSyncId(change), episodic_item_id: getSyncId(item) }
-      created.push(await addRow(this.manager, ChangeEpisodicItem, { ...link, custom_sort_index: place }, userId))
+      added.created.push(await addRow(this.manager, ChangeEpisodicItem, { ...link, custom_sort_index: place }, userId))
     }
-    return created
+    return added
   }
 
   /** Takes an item out of a change, however often it is there, by one of the links. */

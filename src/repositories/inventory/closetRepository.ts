@@ -8,8 +8,11 @@ export class ClosetRepository<
   Thing extends MobileCreatable,
   Tag extends 'episodic_item' | 'episodic_prop',
 > extends InventoryRepository<C, Thing, Tag> {
-  async updateAll(userId: number, ids: readonly RowId[], fields: EntityRecord<C>): Promise<void> {
-    for (const id of ids) await this.change(userId, { ...fields, id })
+  /** Tells which of them are gone. */
+  async updateAll(userId: number, ids: readonly RowId[], fields: EntityRecord<C>): Promise<{ gone: RowId[] }> {
+    const gone = []
+    for (const id of ids) if (!(await this.change(userId, { ...fields, id }))) gone.push(id)
+    return { gone }
   }
 
   getByEpCharId(epCharId: number) {

@@ -136,8 +136,9 @@ test('props are offered to scenes and characters that have none of them, and lis
 
 test('a character takes props into use: no prop is in the scene twice, and none has the same user twice', async () => {
   const { createPropSceneCharScenes } = propSceneCharSceneService
-  await createPropSceneCharScenes(USER, '102', SCENE, ['302', 'mug', 'gone', 'mug'])
-  expect(await propSceneService.createAll(USER, SCENE, ['knife', '303'])).toEqual([])
+  const taken = await createPropSceneCharScenes(USER, '102', SCENE, ['302', 'mug', 'gone', 'mug'])
+  expect(taken.gone).toEqual(['gone'])
+  expect(await propSceneService.createAll(USER, SCENE, ['knife', '303'])).toEqual({ created: [], gone: [] })
   expect(await readAll('prop_scenes')).toHaveLength(3)
   expect(await readAll('prop_scene_char_scenes')).toMatchObject([{ id: 'l2' }, { char_scene_id: '202', prod_id: 11 }])
 
@@ -244,11 +245,14 @@ test('items come into a change after those that it has, and none twice', async (
   expect(ids(await getEpisodicItemsByChangeId('zoe1'))).toEqual(['hat', 'coat'])
   expect(ids(await getEpItemsNotInChange(SHOW, 'zoe1', ZOE))).toEqual(['gloves', 'scarf', 'boots', 'apron'])
 
-  const created = await changeEpisodicItemService.createAll(USER, CHANGE, ['303', 'hat', 'gloves', 'gone', '303'])
-  expect(created).toMatchObject([
-    { change_id: '201', prod_id: 11, episodic_item_id: '303', custom_sort_index: 400 },
-    { change_id: '201', prod_id: 11, episodic_item_id: 'gloves', custom_sort_index: 500 },
-  ])
+  const added = await changeEpisodicItemService.createAll(USER, CHANGE, ['303', 'hat', 'gloves', 'gone', '303'])
+  expect(added).toMatchObject({
+    created: [
+      { change_id: '201', prod_id: 11, episodic_item_id: '303', custom_sort_index: 400 },
+      { change_id: '201', prod_id: 11, episodic_item_id: 'gloves', custom_sort_index: 500 },
+    ],
+    gone: ['gone'],
+  })
   expect(ids(await getEpisodicItemsByChangeId('zoe1'))).toEqual(['hat', 'coat', 'apron', 'gloves'])
   await expect(changeEpisodicItemService.createAll(USER, { id: 'gone', api_id: null }, ['coat'])).rejects.toThrow()
 })

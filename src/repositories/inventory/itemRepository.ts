@@ -35,9 +35,9 @@ export class EpisodicItemRepository extends ClosetRepository<Columns, EpisodicIt
     photos?: Photos,
   ) {
     const saved = await this.saveEpisodicItemForm(episodicId, userId, fields, photos)
-    const added = saved.newEpItem ? [saved.newEpItem.id] : []
-    const [newCmEpItem] = await new ChangeItemRepository(this.manager).createAll(userId, change, added)
-    return { ...saved, newCmEpItem }
+    const itemIds = saved.newEpItem ? [saved.newEpItem.id] : []
+    const { created } = await new ChangeItemRepository(this.manager).createAll(userId, change, itemIds)
+    return { ...saved, newCmEpItem: created[0] }
   }
 
   /** In the order of the change. */

@@ -110,13 +110,16 @@ async function saveUsers(
   const former = formerUsedBy ?? links.map(({ user }) => user)
   const dropped = links.filter(({ user }) => former.includes(user) && !usedBy.includes(user))
   const newPropSceneCharScenes = []
+  const goneUsers = []
   for (const user of new Set(usedBy)) {
     if (!user || former.includes(user) || links.some((link) => link.user === user)) continue
     const appearance = await propScenes.findAppearance(sceneId, user)
     if (appearance) newPropSceneCharScenes.push(await propScenes.addUser(userId, propScene, appearance))
+    else goneUsers.push(user)
   }
   return {
     newPropSceneCharScenes,
+    goneUsers,
     deletedPropSceneCharScenes: await new DeletedRepository(manager).destroyAll(PropSceneCharScene, dropped, userId),
   }
 }

@@ -4,7 +4,7 @@ import { PropScene, PropSceneCharScene } from '../../entities/departments/invent
 import { getSyncId } from '../../entities/entity'
 import { Character, type CharScene, type Scene } from '../../entities/scenesAndCharacters'
 import { DeletedRepository } from '../deletions'
-import { addRow, findRow, hasId, refuseAbsent, type RowId } from '../rows'
+import { type Added, addRow, findRow, hasId, refuseAbsent, type RowId } from '../rows'
 import { selectCast } from '../sql/cast'
 import { mainUseFirst, selectPropUsers } from '../sql/inventoryUses'
 import { type KnownIds, refersToRow } from '../sql/references'
@@ -16,15 +16,16 @@ type Appearance = Pick<CharScene, 'id' | 'api_id'>
 export class PropSceneRepository {
   constructor(readonly manager: EntityManager) {}
 
-  /** Puts props into a scene. Those that are in it by now are passed over, and those that are gone. */
-  async createAll(userId: number, scene: Place, propIds: readonly RowId[]): Promise<PropScene[]> {
-    const created = []
+  /** Puts props into a scene. Those that are in it by now are passed over. */
+  async createAll(userId: number, scene: Place, propIds: readonly RowId[]): Promise<Added<PropScene>> {
+    const added: Added<PropScene> = { created: [], gone: [] }
     for (const id of propIds) {
       const prop = await findRow(this.manager, EpisodicProp, id)
+      if (!prop) added.gone.push(id)
       if (!prop || (await this.getAll(scene.api_id!, prop)).length > 0) continue
-      created.push(await this.create(userId, scene, prop))
+      added.created.push(await this.create(userId, scene, prop))
     }
-    return created
+    return added
   }
 
   create(userId: number, { api_id, prod_id }: Place, prop: EpisodicProp, description?: string | null) {
@@ -42,18 +43,19 @@ export class PropSceneRepository {
     scene: Place,
     propIds: readonly RowId[],
     knownEpCharId?: number | null,
-  ): Promise<void> {
+  ): Promise<Added<PropScene>> {
     const sceneId = scene.api_id!
     const epCharId = knownEpCharId ?? (await findRow(this.manager, Character, charId))?.episodic_character_id
     if (epCharId) await refuseAbsent(this.manager, epCharId, scene.prod_id!, sceneId)
     const appearance = epCharId && (await this.findAppearance(sceneId, epCharId))
     if (!appearance) throw new Error('CharScene not found')
-    await this.createAll(userId, scene, propIds)
+    const added = await this.createAll(userId, scene, propIds)
     for (const id of propIds) {
       const propScene = await this.getBySceneAndEpPropId(sceneId, id)
       const users = await this.getUsers(sceneId, id)
       if (propScene && !users.some(({ user }) => user === epCharId)) await this.addUser(userId, propScene, appearance)
     }
+    return added
   }
 
   /** A character in a scene. */

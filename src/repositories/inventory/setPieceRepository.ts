@@ -48,9 +48,9 @@ export class SetPieceRepository extends InventoryRepository<Columns, SetPiece, '
     const left = former.flatMap((id) => (id && !setIds.includes(id) ? id : []))
     const entered = setIds.flatMap((id) => (id && !former.includes(id) ? id : []))
     await this.placements.destroyAll(userId, piece.id, left)
-    const created = []
-    for (const id of entered) created.push(...(await this.placements.createAll(userId, episodicId, id, [piece.id])))
-    return created
+    const placed = []
+    for (const id of entered) placed.push(await this.placements.createAll(userId, episodicId, id, [piece.id]))
+    return placed.flatMap(({ created }) => created)
   }
 
   /** Deletes a piece, and takes it off all sets but those to be kept. */

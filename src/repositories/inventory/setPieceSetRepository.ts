@@ -3,7 +3,7 @@ import { SetPiece } from '../../entities/departments/inventory'
 import { SetPieceSet } from '../../entities/departments/inventoryLinks'
 import type { EntityRecord } from '../../entities/entity'
 import { DeletedRepository } from '../deletions'
-import { addRow, changeRow, findRow, type RowId } from '../rows'
+import { type Added, addRow, changeRow, findRow, type RowId } from '../rows'
 import { refersToRow } from '../sql/references'
 
 interface Placement {
@@ -15,21 +15,22 @@ interface Placement {
 export class SetPieceSetRepository {
   constructor(readonly manager: EntityManager) {}
 
-  /** Puts pieces on a set. Those that stand there by now are passed over, and those that are gone. */
+  /** Puts pieces on a set. Those that stand there by now are passed over. */
   async createAll(
     userId: number,
     episodic_id: number,
     set_id: number,
     pieceIds: readonly RowId[],
-  ): Promise<SetPieceSet[]> {
-    const created = []
+  ): Promise<Added<SetPieceSet>> {
+    const added: Added<SetPieceSet> = { created: [], gone: [] }
     for (const id of pieceIds) {
       const piece = await findRow(this.manager, SetPiece, id)
+      if (!piece) added.gone.push(id)
       if (!piece || (await this.getAll(id, [set_id])).length > 0) continue
       const fields = { episodic_id, set_id, set_piece_id: piece.getSyncId() }
-      created.push(await addRow(this.manager, SetPieceSet, fields, userId))
+      added.created.push(await addRow(this.manager, SetPieceSet, fields, userId))
     }
-    return created
+    return added
   }
 
   update(userId: number, id: string, fields: EntityRecord<(typeof SetPieceSet)['columns']>) {

@@ -55,8 +55,8 @@ test('a new piece takes its sets and photos with it, and one that is gone is not
 })
 
 test('pieces come onto a set once, and leave it however often they are there', async () => {
-  const created = await inventory.setPieceSetService.createAll(USER, SHOW, 7, ['345', 'chair', 'gone', 'chair'])
-  expect(created).toMatchObject([{ set_piece_id: 'chair', set_id: 7 }])
+  const added = await inventory.setPieceSetService.createAll(USER, SHOW, 7, ['345', 'chair', 'gone', 'chair'])
+  expect(added).toMatchObject({ created: [{ set_piece_id: 'chair', set_id: 7 }], gone: ['gone'] })
 
   const removal = { userId: USER, setPieceId: 'lamp', setId: 7 }
   await setPieceService.removeSetPieceFromSet(removal)

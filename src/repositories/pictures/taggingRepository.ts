@@ -29,7 +29,12 @@ export function tagsAreEqual(a: PictureTag, b: PictureTag): boolean {
 
 const isAmong = (tags: readonly PictureTag[]) => (tag: PictureTag) => tags.some((other) => tagsAreEqual(other, tag))
 
-export interface CreatedPictures {
+interface Tagged {
+  /** The tags that the photos didn't get: what they name has been deleted meanwhile. */
+  gone: PictureTag[]
+}
+
+export interface CreatedPictures extends Tagged {
   pictures: Picture[]
   /** What forms call the things that they have still to save. */
   uuidsToBeTagged: string[]
@@ -102,7 +107,7 @@ export class TaggingRepository {
       fitting_research: photos.fitting_research ?? 0,
       description: photos.description,
     }
-    const things = []
+    const things: (TaggedThing | null)[] = []
     for (const tag of tags) things.push(await this.findThing(tag))
     const pictures = []
     for (const file_name of fileNames) {
@@ -113,13 +118,15 @@ export class TaggingRepository {
         if (thing) await this.tagWith(picture, tags[index]!, thing, userId, establishing)
       }
     }
-    return { pictures, uuidsToBeTagged: tags.flatMap(({ uuid }) => uuid ?? []) }
+    const gone = tags.filter(({ uuid }, index) => !uuid && !things[index])
+    return { pictures, uuidsToBeTagged: tags.flatMap(({ uuid }) => uuid ?? []), gone }
   }
 
   /** Gives a photo new tags. Without the former ones the list is complete: tags that it doesn't hold go. */
-  async updatePictureTags(update: TagUpdate): Promise<Pick<TagUpdate, 'picture' | 'tags'>> {
+  async updatePictureTags(update: TagUpdate): Promise<Pick<TagUpdate, 'picture' | 'tags'> & Tagged> {
     const { userId, tags, fitting_research, establishing } = update
-    const answer = { picture: update.picture, tags }
+    const gone: PictureTag[] = []
+    const answer = { picture: update.picture, tags, gone }
     const pictureId = update.picture.id ?? update.picture.api_id
     const picture = await findRow(this.manager, Picture, pictureId)
     if (!picture) return answer
@@ -136,19 +143,27 @@ export class TaggingRepository {
       const isNew = links.length === 0 && !tag.tag_id && !tag.tag_api_id
       const thing = isNew ? await this.findThing(tag) : null
       if (thing) await this.tagWith(picture, tag, thing, userId, establishing)
+      else if (isNew && !tag.uuid) gone.push(tag)
     }
     if (fitting_research != null) await changeRow(this.manager, Picture, pictureId!, { fitting_research }, userId)
     return answer
   }
 
   /** Adds tags to photos, which keep all that they have: in one go, since single transactions take three times as long. */
-  async addTags({ pictures, tags, ...update }: Omit<TagUpdate, 'picture' | 'formerTags'> & { pictures: KnownIds[] }) {
+  async addTags({
+    pictures,
+    tags,
+    ...update
+  }: Omit<TagUpdate, 'picture' | 'formerTags'> & { pictures: KnownIds[] }): Promise<Tagged> {
+    const gone = new Set<PictureTag>()
     for (const picture of pictures) {
       // They may be establishing photos of sets that they are tagged with already.
       const known = update.establishing == null ? [] : await readTags(this.manager, (picture.id ?? picture.api_id)!)
       const sets = known.filter(({ type }) => type === 'set').map((tag) => ({ ...tag, main_photo: undefined }))
-      await this.updatePictureTags({ ...update, picture, tags: [...tags, ...sets], formerTags: [] })
+      const tagged = await this.updatePictureTags({ ...update, picture, tags: [...tags, ...sets], formerTags: [] })
+      for (const tag of tagged.gone) gone.add(tag)
     }
+    return { gone: [...gone] }
   }
 
   /** The tag may have been read before it was saved: the link is looked for. */

@@ -61,6 +61,12 @@ async function isStored({ db }: EntityManager, table: string, id: SqlValue): Pro
   return Boolean(await found.executeTakeFirst())
 }
 
+/** What became of things that were chosen in a list. Others have deleted some meanwhile, or taken them away. */
+export interface Added<Row, Id = RowId> {
+  created: Row[]
+  gone: Id[]
+}
+
 /** For the record of a form, which others may have deleted while it was open. */
 export function existing<Row>(row: Row | null): Row {
   if (!row) throw new FormError(i18n.t('errors.gone'), 'id')

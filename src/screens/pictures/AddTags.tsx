@@ -4,12 +4,21 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { CategoryChips, NoResults, ResultList, TagSearchResult, useSearch } from '../../cards/search'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { commonStyles, SaveButton, ScreenWithHeaderNoScroll, SearchInput } from '../../kit'
+import {
+  commonStyles,
+  SaveButton,
+  ScreenWithHeaderNoScroll,
+  SearchInput,
+  showZelToast,
+  useClosedNotice,
+} from '../../kit'
 import type { HomeRoutes } from '../../routes'
 import { captureException } from '../../platform/reporting/errorReporting'
 import type { SearchCategory } from '../../repositories/search'
 import { useAppDispatch, useSelectedDepartments } from '../../store/accessors'
 import { openAddTagsErrorModal } from '../../store/commands/dialogs'
+import { useCanEdit } from '../../store/rights'
+import { notAdded } from '../../text/notAdded'
 import { ChosenPills, MarkButtons } from './ChosenPills'
 import { useChosenTags } from './useChosenTags'
 
@@ -45,11 +54,14 @@ export function AddTags() {
   const search = useSearch(categories, department)
   const [isSaving, setIsSaving] = useState(false)
   const close = onClose ?? navigation.goBack
+  const canEdit = useCanEdit()[department]
+  useClosedNotice(!canEdit)
 
   async function save() {
     setIsSaving(true)
     try {
-      await params.onAddTags(chosen.result())
+      const tagged = await params.onAddTags(chosen.result())
+      showZelToast(notAdded((tagged?.gone ?? []).map(({ title }) => title)))
       // The user may have left meanwhile.
       if (navigation.isFocused()) close()
     } catch (error) {
@@ -67,11 +79,13 @@ export function AddTags() {
       onHeaderLeftPress={close}
       contentContainerStyle={styles.content}
       footer={
-        <View style={styles.footer}>
-          <SaveButton isLoading={isSaving} onPress={save}>
-            {t('actions.addTags').toUpperCase()}
-          </SaveButton>
-        </View>
+        canEdit && (
+          <View style={styles.footer}>
+            <SaveButton isLoading={isSaving} onPress={save}>
+              {t('actions.addTags').toUpperCase()}
+            </SaveButton>
+          </View>
+        )
       }
     >
       <SearchInput

@@ -18,6 +18,7 @@ import { getSceneById, saveSceneEdit, type SceneRecord } from '../../repositorie
 import { scriptLocationService } from '../../repositories/scriptLocations'
 import { useAppDispatch, useSelectedEpisodicId, useUserId } from '../../store/accessors'
 import { listSavedScene } from '../../store/commands/sceneCommands'
+import { usePermission } from '../../store/rights'
 import { useReading } from '../../store/useReading'
 import { withNone } from '../../text/labels'
 import { sortByStringField } from '../../text/orderings'
@@ -83,7 +84,12 @@ export function EditSceneScreen() {
   const locationOptions = withNone(locationNames.map((name) => ({ label: name, value: name })))
   const day = t('screens.EditSceneView.scriptDay')
   return (
-    <FormScreen form={form} title={t('screens.EditSceneView.title')} onSave={save}>
+    <FormScreen
+      form={form}
+      title={t('screens.EditSceneView.title')}
+      onSave={save}
+      readOnly={!usePermission().admin_access}
+    >
       <ZelInput
         {...field('name')}
         label={t('editScene.sceneNumber.header')}

@@ -254,6 +254,7 @@ export const forms = {
     required: '{{errorName}} is required',
     leftEpisode: '{{name}} is no longer in this episode.',
     leftScene: '{{name}} is no longer in this scene.',
+    notAdded: 'Not added, because others have deleted or removed this: {{names}}.',
     otherWorn: '{{look}} is worn here by now. Check your entries, then save again.',
   },
   AddCharactersForm: {

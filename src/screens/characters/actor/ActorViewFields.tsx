@@ -3,7 +3,8 @@ import { FormPreview, ScrollPage } from '../../../kit'
 import type { ActorRecord } from '../../../repositories/actors'
 import type { ActorFields } from '../../../routes/characters'
 import { useNavigate } from '../../../routes/useNavigate'
-import { useCanEdit, useCanEditActorInfo } from '../../../store/rights'
+import { useSelectedDepartments } from '../../../store/accessors'
+import { useActorRights } from '../../../store/rights'
 import { useActorFields } from './actorFields'
 
 interface ActorTabProps {
@@ -13,32 +14,31 @@ interface ActorTabProps {
 export function ActorViewSizes({ episodicActor }: ActorTabProps) {
   const { t } = useTranslation()
   const title = t('screens.actorView.sizes.title')
-  return <FieldsPage actor={episodicActor} title={title} fields="sizes" canEdit={useCanEdit().CM} />
+  return <FieldsPage actor={episodicActor} title={title} fields="sizes" />
 }
 
 export function ActorViewInfo({ episodicActor }: ActorTabProps) {
   const { t } = useTranslation()
   const title = t('screens.actorView.info.title')
-  return <FieldsPage actor={episodicActor} title={title} fields="info" canEdit={useCanEditActorInfo()} />
+  return <FieldsPage actor={episodicActor} title={title} fields="info" />
 }
 
 interface FieldsPageProps {
   actor: ActorRecord
   title: string
   fields: ActorFields
-  canEdit: boolean
 }
 
-function FieldsPage({ actor, title, fields, canEdit }: FieldsPageProps) {
+function FieldsPage({ actor, title, fields }: FieldsPageProps) {
   const navigate = useNavigate()
   return (
     <ScrollPage contentContainerStyle={{ padding: 15 }}>
       <FormPreview
         entity={actor}
         title={title.toUpperCase()}
-        orderedFields={useActorFields(fields)}
+        orderedFields={useActorFields(fields, useSelectedDepartments())}
         stringAccessor="editActorForm"
-        canEdit={canEdit}
+        canEdit={useActorRights()[fields]}
         onPressEdit={() => navigate('EditActorForm', { epActor: actor, fields })}
       />
     </ScrollPage>

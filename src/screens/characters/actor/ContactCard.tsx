@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { CardTitle, commonStyles, Link, TOUCH_SIZE, ZelText } from '../../../kit'
 import type { ActorRecord } from '../../../repositories/actors'
 import { useNavigate } from '../../../routes/useNavigate'
-import { useCanEditActorInfo } from '../../../store/rights'
+import { useActorRights } from '../../../store/rights'
 
 export function ContactCard({ episodicActor }: { episodicActor: ActorRecord }) {
   const { t } = useTranslation()
@@ -12,7 +12,7 @@ export function ContactCard({ episodicActor }: { episodicActor: ActorRecord }) {
   const edit = () => navigate('EditActorForm', { epActor: episodicActor, fields: 'contact' })
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
-      <CardTitle onEdit={useCanEditActorInfo() ? edit : undefined}>
+      <CardTitle onEdit={useActorRights().contact ? edit : undefined}>
         {t('actorView.contactInfo').toUpperCase()}
       </CardTitle>
       <Phone number={phone_primary} />

@@ -1,9 +1,11 @@
 import { useRoute } from '@react-navigation/native'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { OrderedForm } from '../../../kit'
 import { getEpisodicActor, updateEpisodicActor } from '../../../repositories/actors'
 import type { MainRoutes } from '../../../routes'
-import { useUserId } from '../../../store/accessors'
+import { useSelectedDepartments, useUserId } from '../../../store/accessors'
+import { useActorRights } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { getFullName } from '../../../text/people'
 import { useActorFields } from './actorFields'
@@ -13,15 +15,18 @@ export function EditActorForm() {
   const { epActor, fields } = useRoute().params as MainRoutes['EditActorForm']
   const userId = useUserId()!
   const actorId = epActor.api_id!
+  // What was typed for a department stays when the user no longer works there.
+  const [departments] = useState(useSelectedDepartments())
   const actor = useReading(() => getEpisodicActor(actorId), [actorId])
   return (
     <OrderedForm
       title={getFullName(actor.answer ?? epActor)}
       record={actor}
-      orderedFields={useActorFields(fields)}
+      orderedFields={useActorFields(fields, departments)}
       stringAccessor="editActorForm"
       onSave={(changes) => updateEpisodicActor(userId, { ...changes, api_id: actorId })}
       failure={t('screens.actorView.error.updateActor')}
+      readOnly={!useActorRights()[fields]}
     />
   )
 }

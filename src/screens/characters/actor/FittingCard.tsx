@@ -5,7 +5,7 @@ import { type DateTime, momentTransformer } from '../../../entities/columnTransf
 import { CardTitle, commonStyles, DateText, Icon, type IconName, TimeText, ZelText } from '../../../kit'
 import type { ActorRecord } from '../../../repositories/actors'
 import { useNavigate } from '../../../routes/useNavigate'
-import { useCanEdit } from '../../../store/rights'
+import { useActorRights } from '../../../store/rights'
 
 /** When the actor tries on the costumes. */
 export function FittingCard({ episodicActor }: { episodicActor: ActorRecord }) {
@@ -15,7 +15,9 @@ export function FittingCard({ episodicActor }: { episodicActor: ActorRecord }) {
   const edit = () => navigate('EditActorForm', { epActor: episodicActor, fields: 'fitting' })
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
-      <CardTitle onEdit={useCanEdit().CM ? edit : undefined}>{t('actorView.costumeFitting').toUpperCase()}</CardTitle>
+      <CardTitle onEdit={useActorRights().fitting ? edit : undefined}>
+        {t('actorView.costumeFitting').toUpperCase()}
+      </CardTitle>
       <Row icon="calendar">
         <DateText date={momentTransformer.from(fitting_date) as DateTime | null} local={false} />
       </Row>

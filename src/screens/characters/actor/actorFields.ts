@@ -1,3 +1,4 @@
+import type { DepartmentAbbrev } from '../../../entities/departments/departmentList'
 import {
   type NamedField,
   type OrderedField,
@@ -10,7 +11,6 @@ import {
 } from '../../../kit'
 import type { ActorRecord } from '../../../repositories/actors'
 import type { ActorFields } from '../../../routes/characters'
-import { useSelectedDepartments } from '../../../store/accessors'
 import { useCanEdit } from '../../../store/rights'
 import i18n from '../../../text/i18n'
 
@@ -18,8 +18,7 @@ import i18n from '../../../text/i18n'
 type ActorField = OrderedField<keyof ActorRecord & NamedField<'editActorForm'>>
 
 /** What a card of an actor shows, and the form that it opens. */
-export function useActorFields(card: ActorFields): ActorField[] {
-  const departments = useSelectedDepartments()
+export function useActorFields(card: ActorFields, departments: readonly DepartmentAbbrev[]): ActorField[] {
   const canEdit = useCanEdit()
   if (card === 'contact') return getContactFields()
   if (card === 'info') return getInfoFields({ HA: departments.includes('HA'), MU: departments.includes('MU') }, canEdit)

@@ -8,6 +8,7 @@ import { searchUnusedCharactersForSceneView } from '../../../repositories/search
 import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
 import type { MainRoutes } from '../../../routes'
 import { useSelectedEpisodic, useSelectedProductionIds, useUserId } from '../../../store/accessors'
+import { usePermission } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { joined } from '../../../text/joined'
 
@@ -34,6 +35,7 @@ export function AddCharacterToSceneForm() {
       onSearch={(query) => searchUnusedCharactersForSceneView(query, scene, perProduction)}
       onSave={(ids) => assignScenesToCharacters(userId, ids as number[], scene.api_id, scene.prod_id!)}
       failure={t('CharSceneForm.addExistingError')}
+      readOnly={!usePermission().admin_access}
     />
   )
 }

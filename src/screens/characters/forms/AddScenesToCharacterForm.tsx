@@ -2,7 +2,16 @@ import { useRoute } from '@react-navigation/native'
 import { useTranslation } from 'react-i18next'
 import { CharacterTitle } from '../../../cards'
 import { type FoundRecord, renderScenes } from '../../../cards/search'
-import { FormScreen, type OptionKey, PickerScreen, useForm, ZelMultiSelect, ZelSelect } from '../../../kit'
+import {
+  FormScreen,
+  type OptionKey,
+  PickerScreen,
+  showZelToast,
+  useForm,
+  useOfferedNames,
+  ZelMultiSelect,
+  ZelSelect,
+} from '../../../kit'
 import { FormError } from '../../../platform/reporting/appErrors'
 import {
   assignCharactersToScenes,
@@ -22,8 +31,10 @@ import {
   useUserId,
 } from '../../../store/accessors'
 import { useFormattedEpisodicIds } from '../../../store/lists/readOptions'
+import { usePermission } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { joined } from '../../../text/joined'
+import { notAdded } from '../../../text/notAdded'
 
 type EpChar = MainRoutes['AddScenesToCharacterForm']['epChar']
 
@@ -53,6 +64,7 @@ function OfShow({ epChar }: { epChar: EpChar }) {
       onSearch={(query) => searchUnusedScenesForEpCharAndSelectedProds(query, epChar.api_id!, episodic!, productionIds)}
       onSave={(ids) => save(ids as number[], OWN_PRODUCTION)}
       failure={t('CharSceneForm.addExistingError')}
+      readOnly={!usePermission().admin_access}
     />
   )
 }
@@ -63,10 +75,7 @@ function OfEpisode({ epChar }: { epChar: EpChar }) {
   const episodes = useFormattedEpisodicIds()
   const sort = useSortAsListed()
   const save = useSaveScenes(epChar)
-  const form = useForm({
-    defaultValues: { prodId: null, sceneIds: [] as number[] },
-    fieldOf: { scene_id: 'sceneIds' },
-  })
+  const form = useForm({ defaultValues: { prodId: null, sceneIds: [] as number[] } })
   const prodId: number | null = form.watch('prodId')
   const { answer: scenes } = useReading(
     async () => (prodId ? getUnusedScenesForEpCharAndSelectedProds(epChar.api_id!, [prodId], episodic) : []),
@@ -76,12 +85,14 @@ function OfEpisode({ epChar }: { epChar: EpChar }) {
     value: api_id,
     label: joined(' ', scene_number, intExt, location),
   }))
+  const namesOf = useOfferedNames({ options })
   return (
     <FormScreen
       form={form}
       headerCenter={<Header epChar={epChar} />}
-      onSave={({ sceneIds }) => save(sceneIds, prodId!)}
+      onSave={async ({ sceneIds }) => showZelToast(notAdded(namesOf((await save(sceneIds, prodId!)).gone)))}
       failure={t('CharSceneForm.addExistingError')}
+      readOnly={!usePermission().admin_access}
       isSaveDisabled={form.watch('sceneIds').length === 0}
     >
       <ZelSelect
@@ -129,6 +140,6 @@ function useSaveScenes({ api_id }: EpChar) {
     if (!character) {
       throw new FormError(t('errors.deleted', { thing: t('entity.character') }), 'episodic_character_id', 'deleted')
     }
-    await assignCharactersToScenes(userId, sceneIds, character, episodic, prodId)
+    return assignCharactersToScenes(userId, sceneIds, character, episodic, prodId)
   }
 }

@@ -7,6 +7,7 @@ import { isTraditionalEpisodic } from '../../../repositories/sql/characterNumber
 import type { MainRoutes } from '../../../routes'
 import { useSelectedEpisodic, useSortedProductionsForSelectedEpisodic, useUserId } from '../../../store/accessors'
 import { useActorsByEpisodicId, useFormattedEpisodicIds } from '../../../store/lists/readOptions'
+import { usePermission } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 
 const defaultValues = { ...charFormDefaultValues, prodIds: [] as number[] }
@@ -43,7 +44,13 @@ export function CharacterFormScreen() {
   }
 
   return (
-    <FormScreen form={form} title={t('EditCharactersForm.editTitle')} onSave={save} failure={t('setPieceForm.error')}>
+    <FormScreen
+      form={form}
+      title={t('EditCharactersForm.editTitle')}
+      onSave={save}
+      failure={t('setPieceForm.error')}
+      readOnly={!usePermission().admin_access}
+    >
       <ZelInput
         {...field('char_num')}
         label={t('AddCharactersForm.charNum')}

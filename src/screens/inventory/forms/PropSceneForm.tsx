@@ -3,7 +3,14 @@ import { useTranslation } from 'react-i18next'
 import { CharacterTitle } from '../../../cards'
 import { characterTagOf, sceneTagOf } from '../../../cards/pictureTags'
 import { getDepartmentId } from '../../../entities/departments/departmentList'
-import { type OptionKey, type SelectOption, useFormContext, ZelMultiSelect, ZelTextArea } from '../../../kit'
+import {
+  type OptionKey,
+  type SelectOption,
+  useFormContext,
+  useOfferedNames,
+  ZelMultiSelect,
+  ZelTextArea,
+} from '../../../kit'
 import { getEpCharsInScene } from '../../../repositories/characters'
 import { episodicPropService, propSceneService } from '../../../repositories/inventory'
 import { searchPrInventoryNotInScene } from '../../../repositories/search'
@@ -13,6 +20,7 @@ import { SceneViewTabs } from '../../../store/choices/viewChoices'
 import { useSceneRights } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { capitalize, makeEpCharOptions } from '../../../text/labels'
+import { notAdded } from '../../../text/notAdded'
 import { getSceneTag } from '../../../text/sceneTexts'
 import { RemoveButton } from './RemoveButton'
 import { ThingForm } from './ThingForm'
@@ -43,8 +51,11 @@ export function PropSceneForm() {
     return { cast, props: isOffered ? await readProps() : [] }
   }, [sceneId, isOffered, char?.api_id, tab])
 
-  const save = ({ id, fields: { useNotes, usedBy, ...prop }, former, photos }: ThingToSave) =>
-    propSceneService.savePropSceneForm(
+  const userOptions = makeEpCharOptions(answer?.cast ?? [])
+  const namesOf = useOfferedNames({ options: userOptions })
+
+  async function save({ id, fields: { useNotes, usedBy, ...prop }, former, photos }: ThingToSave) {
+    const { goneUsers = [] } = await propSceneService.savePropSceneForm(
       episodicId,
       userId,
       { id: former?.propSceneId, prod_id: scene.prod_id, description: useNotes, former: former?.useNotes },
@@ -54,6 +65,8 @@ export function PropSceneForm() {
       usedBy,
       former?.usedBy,
     )
+    return notAdded(namesOf(goneUsers))
+  }
 
   async function remove() {
     const propScene = await propSceneService.getPropSceneForSceneAndEpPropId(sceneId, propId!)
@@ -113,7 +126,7 @@ export function PropSceneForm() {
         )
       }
     >
-      <UsedBy options={makeEpCharOptions(answer?.cast ?? [])} />
+      <UsedBy options={userOptions} />
       <UseNotes sceneNumber={scene.scene_number ?? ''} />
     </ThingForm>
   )

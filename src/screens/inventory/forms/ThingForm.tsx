@@ -22,6 +22,7 @@ import { useNavigate } from '../../../routes/useNavigate'
 import { useFieldVisibility, useSelectedEpisodicId, useUserId } from '../../../store/accessors'
 import { useSetsByEpisodicId } from '../../../store/lists/readOptions'
 import { useCanEdit } from '../../../store/rights'
+import { joined } from '../../../text/joined'
 import { InventoryFields } from './InventoryFields'
 import type { ThingKind, ThingTexts } from './thingKinds'
 import { ThingUses } from './ThingUses'
@@ -84,7 +85,7 @@ export function ThingForm(props: ThingFormProps) {
   const { field } = form
 
   async function store({ existingId: _, newName, ...fields }: Changes<typeof form>) {
-    await kind.save({
+    const notice = await kind.save({
       userId,
       episodicId,
       id,
@@ -93,7 +94,8 @@ export function ThingForm(props: ThingFormProps) {
       photos: waiting.photos,
     })
     waiting.areTagged()
-    if (newName) showZelToast(t('ToastMessages.createItemToast', { itemName: newName }))
+    const created = newName && t('ToastMessages.createItemToast', { itemName: newName })
+    showZelToast(joined('\n', created, typeof notice === 'string' && notice))
   }
 
   const chooseFields = () =>

@@ -38,6 +38,7 @@ export interface ThingKind extends ThingTexts {
   nameLength: number
   descriptionLength: number
   read: (id: string) => Promise<object | null>
+  /** A text that it gives is what the user has to know. */
   save: (thing: ThingToSave) => Promise<unknown>
 }
 

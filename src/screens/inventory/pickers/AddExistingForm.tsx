@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { type FoundRecord, renderInventoryWithPhoto } from '../../../cards/search'
 import { type OptionKey, PickerScreen } from '../../../kit'
 import { useSelectedEpisodicId, useUserId } from '../../../store/accessors'
+import { useCanEdit } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
 import { type PickerRoute, PICKERS } from './pickers'
 
@@ -12,7 +13,7 @@ export function AddExistingForm() {
   const userId = useUserId()!
   const episodicId = useSelectedEpisodicId()!
   const { name, params } = useRoute()
-  const { header, read, search, save, failure } = PICKERS[name as PickerRoute]
+  const { department, header, read, search, save, failure } = PICKERS[name as PickerRoute]
   // The compiler can't tell that these are the parameters of this route.
   const given = params as never
   const { answer: things } = useReading(() => read(episodicId, given), [name])
@@ -27,6 +28,7 @@ export function AddExistingForm() {
       onSearch={(text) => search(text, episodicId, given)}
       onSave={(ids) => save(userId, ids as string[], given, episodicId)}
       failure={t(failure)}
+      readOnly={!useCanEdit()[department]}
     />
   )
 }

@@ -2,7 +2,8 @@ import type { ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
 import { CharacterTitle } from '../../../cards'
 import type { FoundRecord } from '../../../cards/search'
-import { ZelHeader } from '../../../kit'
+import type { InventoryDepartment } from '../../../cards/pictureTags'
+import { type OptionKey, ZelHeader } from '../../../kit'
 import {
   changeEpisodicItemService,
   episodicItemService,
@@ -21,12 +22,14 @@ type Forms = InventoryRoutes['forms']
 export type PickerRoute = Extract<keyof Forms, `Add${string}`>
 
 interface Picker<Params> {
+  /** Whose right it takes. */
+  department: InventoryDepartment
   /** A text, which the header shows in capitals, or an element. */
   header: (params: Params) => ReactNode
   /** All that is on offer. */
   read: (episodicId: number, params: Params) => Promise<FoundRecord[]>
   search: (text: string, episodicId: number, params: Params) => Promise<FoundRecord[]>
-  save: (userId: number, ids: string[], params: Params, episodicId: number) => Promise<unknown>
+  save: (userId: number, ids: string[], params: Params, episodicId: number) => Promise<{ gone: readonly OptionKey[] }>
   /** What a failure tells the user. */
   failure: TextKey
 }
@@ -34,6 +37,7 @@ interface Picker<Params> {
 /** What can be added to what, by the route that offers it. */
 export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
   AddItemsToChangeForm: {
+    department: 'CM',
     header: ({ change }) =>
       i18n.t('screens.changeLookView.items.addExistingLabel', { changeNum: change.change_num ?? '' }),
     read: (episodicId, { change }) =>
@@ -44,6 +48,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
     failure: 'screens.changeLookView.items.addExistingError',
   },
   AddItemsToCharacterForm: {
+    department: 'CM',
     header: ({ epChar }) => (
       <CharacterTitle before={i18n.t('screens.characterView.items.addExistingLabel')} character={epChar} />
     ),
@@ -54,6 +59,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
     failure: 'screens.characterView.items.addExistingError',
   },
   AddPropsToCharacterForm: {
+    department: 'PR',
     header: ({ epChar }) => (
       <CharacterTitle before={i18n.t('screens.characterView.props.addExistingLabel')} character={epChar} />
     ),
@@ -64,6 +70,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
     failure: 'screens.characterView.props.addExistingError',
   },
   AddPropsToSceneForm: {
+    department: 'PR',
     header: ({ scene }) => i18n.t('sceneViewScreen.props.addExistingLabel', { sceneNumber: scene.scene_number ?? '' }),
     read: (episodicId, { scene }) => episodicPropService.getUnusedEpPropsByScene(episodicId, scene.api_id),
     search: (text, episodicId, { scene }) => search.searchPrInventoryNotInScene(text, episodicId, scene.api_id),
@@ -71,6 +78,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
     failure: 'sceneViewScreen.props.addExistingError',
   },
   AddPropsToCharacterSceneForm: {
+    department: 'PR',
     header: ({ scene }) => `${i18n.t('screens.addPropsToCharacterSceneForm.title')} ${getSceneTitleFromDetails(scene)}`,
     read: (episodicId, { char, scene }) =>
       episodicPropService.getUnusedEpPropsByCharAndScene(episodicId, Number(char.api_id), scene.api_id),
@@ -87,6 +95,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
     failure: 'screens.addPropsToCharacterSceneForm.error',
   },
   AddSetPiecesToSetForm: {
+    department: 'SET',
     header: ({ set }) => (
       <ZelHeader role="heading" aria-level={1} numberOfLines={2} style={styles.title}>
         {`${i18n.t('setPieceForm.addTitle')} ${getSetTitle(set)}`}

@@ -1,5 +1,5 @@
 import { type DepartmentAbbrev, DEPARTMENTS_BY_ID } from '../../../entities/departments/departmentList'
-import type { ChosenTags } from '../../../routes/pictures'
+import type { AddTagsParams, ChosenTags } from '../../../routes/pictures'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import {
   getPicture,
@@ -19,7 +19,8 @@ import { useReading } from '../../../store/useReading'
 type StoredDetails = ReturnType<typeof usePictureDetails>
 
 /** A new photo has no id yet, and its description is kept by who shows it. */
-export type DescribedPicture = Omit<StoredDetails, 'picture'> & {
+export type DescribedPicture = Omit<StoredDetails, 'picture' | 'saveTags'> & {
+  saveTags: AddTagsParams['onAddTags']
   describe?: (description: string) => void
   picture: Pick<PhotoRecord, 'downloaded' | 'needs_upload' | 'upload' | 'uploaded_not_downloaded'> & {
     id?: string
@@ -60,8 +61,9 @@ export function usePictureDetails(entry: PhotoRecord) {
     isRead: Boolean(row && allTags),
 
     saveTags: async ({ tags: chosen, ...marks }: ChosenTags) => {
-      await updateTags(chosen, marks)
+      const tagged = await updateTags(chosen, marks)
       if (!(await getPicture(pictureId))) dispatch(openPhotoDeletedModal())
+      return tagged
     },
     makeMainPhoto: (tag: PictureTag) => {
       const marked = tags.map((other) => (other === tag ? { ...tag, main_photo: 1 } : other))

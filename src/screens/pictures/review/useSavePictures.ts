@@ -1,5 +1,6 @@
 import { useNavigation } from '@react-navigation/native'
 import { useRef, useState } from 'react'
+import { showZelToast } from '../../../kit'
 import type { CameraParams, PictureDepartment } from '../../../routes/pictures'
 import { captureException, captureUnlinkPictureError } from '../../../platform/reporting/errorReporting'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
@@ -11,6 +12,7 @@ import {
 } from '../../../repositories/pictures'
 import { useAppDispatch, useAppSelector, useSelectedEpisodicId, useUserId } from '../../../store/accessors'
 import { openAddPicturesErrorModal } from '../../../store/commands/dialogs'
+import { notAdded } from '../../../text/notAdded'
 import { createSavePicturesAction, savePicturesComplete } from '../../../sync/photos/pictureActions'
 
 interface NewPictures {
@@ -59,6 +61,7 @@ export function useSavePictures(photos: NewPictures): [save: () => Promise<boole
       try {
         dispatch(savePicturesComplete(created))
         closeCamera()
+        showZelToast(notAdded(created.gone.map(({ title }) => title)))
         onCreate?.({ tags, pictures: created.pictures })
       } catch (error) {
         captureException(error)

@@ -1,0 +1,13 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { labelOf, type SearchableProps, valueOf } from './Searchable'
+import type { OptionKey } from './useSelection'
+
+type List<Option> = Pick<SearchableProps<Option>, 'options' | 'keyExtractor' | 'labelExtractor'>
+
+/** Gives a function that names options, also those that others have deleted since the screen was opened. */
+export function useOfferedNames<Option>({ options, keyExtractor = valueOf, labelExtractor = labelOf }: List<Option>) {
+  const [names] = useState(() => new Map<OptionKey, string>())
+  const remember = useEffectEvent((option: Option) => void names.set(keyExtractor(option), labelExtractor(option)))
+  useEffect(() => options?.forEach((option) => remember(option)), [options])
+  return (keys: readonly OptionKey[]) => keys.map((key) => names.get(key))
+}
