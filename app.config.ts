@@ -24,6 +24,12 @@ const usage = {
   faceId: `${name} can unlock with Face ID in place of your PIN.`,
 }
 
+const extra = Object.fromEntries(Object.entries(settings).map(([key, value]) => [key, process.env[key] ?? value]))
+
+/** Single sign-on comes back to Android by its own address, unless that is a page. */
+const [signOnScheme = 'marlowen'] =
+  /^(?!https?:)[a-z][a-z\d+.-]*(?=:)/.exec(extra.TAVRIN_ID_REDIRECT_URL!.toLowerCase()) ?? []
+
 interface SourceFile {
   modResults: { contents: string }
 }
@@ -93,7 +99,7 @@ const config: ExpoConfig = {
   name,
   slug: 'marlowen',
   version,
-  scheme: 'marlowen',
+  scheme: [...new Set(['marlowen', signOnScheme])],
   orientation: 'default',
   icon: './public/icon.png',
   platforms: ['ios', 'android', 'web'],
@@ -114,7 +120,7 @@ const config: ExpoConfig = {
     'expo-localization',
     'expo-screen-orientation',
   ],
-  extra: Object.fromEntries(Object.entries(settings).map(([key, value]) => [key, process.env[key] ?? value])),
+  extra,
 }
 
 export default [withRootComponent, withoutPhotosInBackups, withAnalyticsRepository, withIconAtStart].reduce(
