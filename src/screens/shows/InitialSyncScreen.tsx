@@ -1,6 +1,8 @@
+import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Screen, ZelHeader } from '../../kit'
+import { keepAwake } from '../../platform/device/keepAwake'
 import { useAppDispatch } from '../../store/accessors'
 import { selectEpisodic } from '../../store/commands/hydration'
 import { useInitialSync } from '../../store/automaticSync'
@@ -12,6 +14,8 @@ export function InitialSyncScreen() {
   const { t } = useTranslation()
   const dispatch = useAppDispatch()
   useInitialSync()
+  // It would break off with the screen.
+  useEffect(keepAwake, [])
   return (
     <Screen backgroundColor={WHITE} contentContainerStyle={styles.content}>
       <View style={styles.band}>
