@@ -62,12 +62,20 @@ export function usePictureFile(picture: Shown | null | undefined, size: PictureS
   }, [id, file_name, question])
 
   const isAnswered = outcome?.question === question
+  // A file that has changed is shown until the new one is here, the photo of another picture never.
+  const address = found?.id === id ? found?.address : undefined
+
+  async function replace() {
+    const path = await dispatch(findPicture(picture!, size))
+    // A new file may have come by now.
+    if (path && (await images.getAddress(path)) === address) await dispatch(replaceFile(id!, size))
+  }
+
   return {
-    // A file that has changed is shown until the new one is here, the photo of another picture never.
-    address: found?.id === id ? found?.address : undefined,
+    address,
     isLoading: !isAnswered || !outcome.end,
     isMissing: !file_name || (isAnswered && outcome.end !== 'found'),
-    replace: () => void dispatch(replaceFile(id!, size)).catch((error) => captureException(error, { picture })),
+    replace: () => void replace().catch((error) => captureException(error, { picture })),
   }
 }
 
