@@ -9,6 +9,7 @@ import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
 import { indexStatements } from './indexes'
 import { lostNoteStatements } from './lostNotes'
+import { typedTextStatements } from './typedTexts'
 import { waitingPhotoStatements } from './waitingPhotos'
 
 let opened: Promise<Connection> | undefined
@@ -32,7 +33,8 @@ async function connect(): Promise<Connection> {
   try {
     await database.run('PRAGMA foreign_keys = off')
     await runMigrations(database, migrationList)
-    await database.batch([['BEGIN'], ...indexStatements, ...waitingPhotoStatements, ...lostNoteStatements, ['COMMIT']])
+    const statements = [...indexStatements, ...waitingPhotoStatements, ...lostNoteStatements, ...typedTextStatements]
+    await database.batch([['BEGIN'], ...statements, ['COMMIT']])
     await database.run('PRAGMA foreign_keys = on')
     return new Connection(watched(database), () => {
       for (const listener of changeListeners) listener()

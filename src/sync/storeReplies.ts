@@ -83,7 +83,9 @@ async function applyLoad(manager: EntityManager, load: Load, pictures: PictureCh
   })
   await rows.finish()
   // Before the first download nobody has written anything.
-  if (load.episodic.synced) await new NoteRepository(manager).joinArrived(load.userId, rows.listInserted)
+  if (load.episodic.synced) {
+    await new NoteRepository(manager).joinArrived(load.userId, rows.listInserted, rows.listUpdated)
+  }
   await pictures.finish(manager)
 
   await manager.getCustomRepository(RefLastSyncRepository).updateTime(load.refLastSyncs, load.time)

@@ -1,31 +1,87 @@
-/** Whether the line stands there, or has been typed on since: "Hat" as "Hat, red", but not as "Hatpin". */
-function says(text: string, line: string): boolean {
-  const start = line.trim()
-  const hasSeveralWords = start.includes(' ')
-  return text.split('\n').some((other) => {
-    const rest = other.trim().slice(start.length)
-    return other.trim().startsWith(start) && (hasSeveralWords || /^($|[\s.,:;!?])/.test(rest))
-  })
+import { diffIndices, type IDiffIndicesResult } from 'node-diff3'
+
+// Texts that several people write are joined by whole lines. Blanks at the end of a line don't count.
+
+type Lines = readonly string[]
+
+const linesOf = (text: string): Lines => (text ? text.split('\n') : [])
+const plain = (lines: Lines) => lines.map((line) => line.trimEnd())
+const isBlank = (line: string | undefined) => line?.trim() === ''
+
+/** Where the lines of `part` stand one after the other, whatever is blank between them. */
+function findPart(lines: Lines, part: Lines): { start: number; end: number } | undefined {
+  const places = lines.flatMap((line, index) => (isBlank(line) ? [] : index))
+  const wanted = plain(part).filter(Boolean)
+  const found = places.findIndex((_, index) =>
+    wanted.every((line, offset) => lines[places[index + offset]!]?.trimEnd() === line),
+  )
+  if (found < 0 || wanted.length === 0) return undefined
+  let [start, end] = [places[found]!, places[found + wanted.length - 1]! + 1]
+  // Blank lines around them belong to the part as far as it has any.
+  for (let count = part.findIndex((line) => !isBlank(line)); count > 0 && isBlank(lines[start - 1]); count--) start--
+  for (let index = part.length - 1; isBlank(part[index]) && isBlank(lines[end]); index--) end++
+  return { start, end }
 }
 
-/** What `text` says and `known` doesn't. */
-export function leaveOutKnown(text: string, known: string): string {
-  const isNew = (line: string) => !line.trim() || !says(known, line)
-  return text.split('\n').filter(isNew).join('\n').trimStart()
+/** Whether all of `part` stands there: whatever is blank stands everywhere. */
+export const holdsText = (text: string, part: string) => !part.trim() || Boolean(findPart(linesOf(text), linesOf(part)))
+
+export const countLines = (text: string) => linesOf(text).filter((line) => !isBlank(line)).length
+
+/** Two texts that were begun apart: both stay whole, unless one stands in the other. */
+export function joinTexts(first: string, second: string): string {
+  if (holdsText(first, second)) return first
+  return holdsText(second, first) ? second : `${first}\n${second}`
 }
 
 /**
- * What was typed, and above it the lines that others have added to the stored text since the `former` one. Without that it
- * replaces the stored text.
+ * What somebody has made of the `former` text, together with what others have made of it meanwhile. Without the former text,
+ * or a stored one, there were no others.
  */
 export function withAdded(typed: string, stored: string | null | undefined, former: string | null | undefined): string {
-  const added = former === undefined ? '' : leaveOutKnown(stored ?? '', former ?? '')
-  return added ? joinTexts(added, typed) : typed
+  if (former === undefined || stored == null) return typed
+  if (!former?.trim()) return joinTexts(stored, typed)
+  return replacePart(stored, former, typed) ?? mergeLines(linesOf(former), linesOf(stored), linesOf(typed)).join('\n')
 }
 
-/** A line that both have stands there once. */
-export function joinTexts(first: string, second: string): string {
-  const typedOn = (line: string) => (line.trim() && second.split('\n').find((other) => says(other, line))) || line
-  const lines = first.split('\n').map(typedOn).join('\n')
-  return [lines, leaveOutKnown(second, lines)].filter(Boolean).join('\n')
+/** Undefined when the former text doesn't stand there whole. */
+export function replacePart(text: string, former: string, present: string): string | undefined {
+  const lines = linesOf(text)
+  const part = findPart(lines, linesOf(former))
+  if (!part) return undefined
+  return [...lines.slice(0, part.start), ...(present ? [present] : []), ...lines.slice(part.end)].join('\n')
+}
+
+/** What either side has taken away or changed goes, and what either has put in stays: once, if both did so at one place. */
+function mergeLines(former: Lines, ...sides: readonly Lines[]): Lines {
+  const changes = sides.map((side) => findChanges(former, side))
+  return [...former, undefined].flatMap((line, index) => {
+    const added = changes.map(({ added }) => added.get(index)?.join('\n'))
+    const isGone = line === undefined || changes.some(({ removed }) => removed.has(index))
+    const put = added.filter((text) => text !== undefined)
+    return [...(put.length ? [put.reduce(joinTexts)] : []), ...(isGone ? [] : [line])]
+  })
+}
+
+/** By the places in the former lines. */
+function findChanges(former: Lines, lines: Lines) {
+  const removed = new Set<number>()
+  const added = new Map<number, Lines>()
+  for (const { buffer1, buffer2 } of compare(plain(former), plain(lines))) {
+    const [[from, count], [start, length]] = [buffer1, buffer2]
+    for (let index = from; index < from + count; index++) removed.add(index)
+    if (length > 0) added.set(from, lines.slice(start, start + length))
+  }
+  return { removed, added }
+}
+
+/** How many pairs of equal lines are compared in a few hundredths of a second. More are in no text that makes sense. */
+const MOST_PAIRS = 200_000
+
+function compare(former: string[], lines: string[]): Pick<IDiffIndicesResult<string>, 'buffer1' | 'buffer2'>[] {
+  const counts = new Map<string, number>()
+  for (const line of lines) counts.set(line, (counts.get(line) ?? 0) + 1)
+  const pairs = former.reduce((sum, line) => sum + (counts.get(line) ?? 0), 0)
+  if (pairs > MOST_PAIRS) return [{ buffer1: [0, former.length], buffer2: [0, lines.length] }]
+  return diffIndices(former, lines)
 }

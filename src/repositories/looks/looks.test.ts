@@ -82,7 +82,7 @@ test.each([
     name: 'what a colleague has noted since stays',
     stored: { coat: 'Open\nMuddy' },
     saved: { existingChangeId: 'coat', description: 'Open, wet' },
-    becomes: { coat: 'Muddy\nOpen, wet' },
+    becomes: { coat: 'Open, wet\nMuddy' },
   },
   {
     name: 'notes that the form never had stay with another choice',

@@ -1,5 +1,6 @@
 export { forgetLostNotes, getLostNotes, keepLostNote, type LostNote, UnsentNotes } from './lostNotes'
 export { hasNotes, NoteRepository, TEXT_COLUMNS, textOfNote, type NotingDepartment } from './noteRepository'
+export { countExchange } from './ownNotes'
 export { getThingName, type NotedThing } from './things'
 export * from './services'
 export * from './unsavedTexts'

@@ -4,7 +4,7 @@ import type { SqlRow, Statement } from '../../platform/storage/sqliteTypes'
 import { joined } from '../../text/joined'
 import { lookTablesOf } from '../sql/lookTables'
 import { NOTE_TABLES } from './noteRepository'
-import { joinTexts, leaveOutKnown } from '../../text/noteTexts'
+import { holdsText, joinTexts } from '../../text/noteTexts'
 import { type NotedThing, readThingName } from './things'
 
 // A sync deletes rows in which notes may have been written since the last one. Their author can read and copy them here.
@@ -141,6 +141,6 @@ async function divide(manager: EntityManager, notes: readonly UnsentNote[]): Pro
     ]),
   )
   const isHere = ({ note, texts }: UnsentNote, index: number) =>
-    found[index]!.some((row) => !leaveOutKnown(note, textIn(row, texts)))
+    found[index]!.some((row) => holdsText(textIn(row, texts), note))
   return [notes.filter(isHere), notes.filter((note, index) => !isHere(note, index))]
 }

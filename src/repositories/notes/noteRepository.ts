@@ -21,7 +21,8 @@ import { toStored } from '../../entities/entity'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { addRow, changeRow } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
-import { joinTexts, leaveOutKnown, withAdded } from '../../text/noteTexts'
+import { holdsText, joinTexts, withAdded } from '../../text/noteTexts'
+import { OwnNote } from './ownNotes'
 
 /** Each department keeps its notes on a kind of thing in a table of its own. */
 const NOTES = {
@@ -73,15 +74,48 @@ interface SetNoteFields {
   note: string
 }
 
-/** What the rows say together. Only notes have room for what each says; else the last word counts. */
-function joinFields({ Entity, text }: NoteTable, rows: readonly SqlRow[]): Record<string, string> {
+/** The last word in each field: only the notes have room for what everybody says. */
+function lastFields({ Entity }: NoteTable, rows: readonly SqlRow[]): Record<string, string> {
   const columns = Object.entries<Column>(Entity.columns).filter(([, { kind }]) => kind === 'varchar' || kind === 'text')
-  const fields = columns.map(([name]) => {
-    const texts = rows.flatMap((row) => (row[name] as string | null) || [])
-    return [name, name === text ? texts.reduce(joinTexts, '') : (texts.at(-1) ?? '')]
-  })
-  return Object.fromEntries(fields)
+  return Object.fromEntries(columns.map(([name]) => [name, String(rows.findLast((row) => row[name])?.[name] ?? '')]))
 }
+
+const byServerId = (one: SqlRow, other: SqlRow) => Number(one.api_id ?? Infinity) - Number(other.api_id ?? Infinity)
+
+const isWrittenBy = ({ dirty, created_by, last_updated_user }: SqlRow, userId: number) =>
+  Boolean(dirty) || [created_by, last_updated_user].includes(userId)
+
+/**
+ * The rows that an edit goes into. On a scene it is the user's own, or the one that was left alone for longest. A note that
+ * only its author has written, and that the newest doesn't say, waits for its author's device to join them.
+ */
+function chooseWritten({ place, text }: NoteTable, rows: readonly SqlRow[], userId: number): SqlRow[] {
+  const newest = String(rows.at(-1)![text] ?? '')
+  const isRead = ({ created_by, last_updated_user, [text]: note }: SqlRow) =>
+    created_by !== last_updated_user || holdsText(newest, String(note ?? ''))
+  const read = rows.filter(isRead)
+  if (!place.includes('scene_id')) return read
+  return [rows.findLast((row) => row.created_by === userId) ?? read[0]!]
+}
+
+/** What all of them say: that of the newest, with the others in the order of their server ids, and the own one as it is now. */
+async function joinNotes(text: string, newest: SqlRow, notes: readonly SqlRow[], own?: OwnNote, isNew = false) {
+  const textOf = (note: SqlRow) => String(note[text] ?? '')
+  let joined = textOf(newest)
+  const add = (note: SqlRow, other: string) => {
+    joined = byServerId(note, newest) < 0 ? joinTexts(other, joined) : joinTexts(joined, other)
+  }
+  for (const note of notes) {
+    if (note !== newest && note !== own?.row) add(note, own?.leaveOut(textOf(note)) ?? textOf(note))
+  }
+  if (!own || own.row === newest) return joined
+  const renewed = await own.renewIn(joined)
+  if (renewed !== undefined) return renewed
+  if (isNew || !own.wasRead) add(own.row, own.text)
+  return joined
+}
+
+type ListIds = (table: string) => readonly number[]
 
 export class NoteRepository {
   constructor(readonly manager: EntityManager) {}
@@ -144,36 +178,41 @@ export class NoteRepository {
 
   /** There may be several rows: `docs/data.md` shows what becomes of them. `former` is the text as the user has read it. */
   private async write(table: NoteTable, fields: object, userId: number, former?: string): Promise<void> {
-    const { Entity, place, text } = table
-    const rows = await this.notes(table, fields).orderBy('last_updated_time').execute()
+    const { Entity, text } = table
+    const rows: SqlRow[] = await this.notes(table, fields).orderBy('last_updated_time').execute()
     const newest = rows.at(-1)
     const typed = (fields as CmSceneNote)[text]
-    const joined = typed == null ? typed : withAdded(typed, newest?.[text], former)
-    const changes = toStored(Entity, { ...fields, [text]: joined })
-    const values = new Entity({ ...newest, ...changes })
-    const known = rows.filter(
-      (row) => row.created_by !== row.last_updated_user || !leaveOutKnown(row[text] ?? '', newest![text] ?? ''),
-    )
-    const written = place.includes('scene_id') ? known.slice(0, 1) : known
+    const stored = newest?.[text] as string | null | undefined
+    const joined = typed == null ? typed : withAdded(typed, stored, former)
+    const values = new Entity({ ...newest, ...toStored(Entity, { ...fields, [text]: joined }) })
+    const own = await OwnNote.find(this.manager, rows, userId)
+    const isBegunApart = !own && former?.trim() === '' && Boolean(stored?.trim() && typed?.trim())
+    if (!newest || isBegunApart) {
+      const note = await addRow(this.manager, Entity, values, userId)
+      await this.makeNewest(note, new Entity(newest))
+      return void (typed && (await OwnNote.begin(this.manager, note.id, typed)))
+    }
+    if (typed != null) await own?.change(typed, former)
+    const written = own ? [own.row] : chooseWritten(table, rows, userId)
     const isOneOfSeveral = written.length < rows.length
     for (const { id, api_id } of written) {
-      const note = await changeRow(this.manager, Entity, id ?? api_id!, values, userId, {
+      const note = await changeRow(this.manager, Entity, String(id ?? api_id), values, userId, {
         alwaysStamped: isOneOfSeveral,
       })
       if (isOneOfSeveral) await this.makeNewest(note!, new Entity(newest))
     }
-    if (rows.length === 0) await addRow(this.manager, Entity, fields, userId)
   }
 
   /**
    * Two people may each have begun the notes on a thing before they knew of each other's. Only one row would be shown, and
-   * the other replaced unread: so whoever has written there takes in what arrives. `listArrived` gives the server ids of
-   * the rows of a table that the device has just got.
+   * the other replaced unread: so whoever has written there takes in what arrives, and sees to it that their own text stands
+   * there as it is now. Both lists give the server ids of the rows of a table that the device has just got.
    */
-  async joinArrived(userId: number, listArrived: (table: string) => readonly number[]): Promise<void> {
+  async joinArrived(userId: number, listNew: ListIds, listChanged: ListIds): Promise<void> {
     for (const table of NOTE_TABLES) {
-      const arrived = new Set<number | null>(listArrived(table.Entity.table))
-      for (const note of await this.findMeetings(table, [...arrived])) await this.join(table, note, arrived, userId)
+      const arrived = new Set<SqlValue>(listNew(table.Entity.table))
+      const meetings = await this.findMeetings(table, [...arrived, ...listChanged(table.Entity.table)])
+      for (const place of meetings) await this.join(table, place, arrived, userId)
     }
   }
 
@@ -191,21 +230,21 @@ export class NoteRepository {
     return [...places.values()]
   }
 
-  private async join(table: NoteTable, place: SqlRow, arrived: ReadonlySet<number | null>, userId: number) {
-    const { Entity } = table
-    const notes = await this.notes(table, place).orderBy('last_updated_time').execute()
-    const known = notes.filter(({ api_id }) => !arrived.has(api_id))
-    const own = known.findLast((note) => note.dirty || [note.created_by, note.last_updated_user].includes(userId))
-    if (!own) return
-    // Of those that were here the newest was shown. Everybody joins in the same order.
-    const joined = notes
-      .filter((note) => arrived.has(note.api_id) || note === known.at(-1))
-      .sort((one, other) => (one.api_id ?? Infinity) - (other.api_id ?? Infinity))
-    const fields = joinFields(table, joined)
-    const newest: SqlRow = notes.at(-1)!
-    const isShown = Object.entries(fields).every(([name, text]) => !leaveOutKnown(text, String(newest[name] ?? '')))
-    if (isShown) return
-    const note = await changeRow(this.manager, Entity, own.id ?? own.api_id!, fields, own.dirty ?? userId, {
+  private async join(table: NoteTable, place: SqlRow, arrived: ReadonlySet<SqlValue>, userId: number) {
+    const { Entity, text } = table
+    const notes: SqlRow[] = await this.notes(table, place).orderBy('last_updated_time').execute()
+    const isNew = ({ api_id }: SqlRow) => arrived.has(api_id!)
+    const newest = notes.at(-1)!
+    const known = notes.filter((note) => !isNew(note))
+    const own = await OwnNote.find(this.manager, known, userId)
+    const row = own?.row ?? known.findLast((note) => isWrittenBy(note, userId))
+    if (!row) return
+    // Of those that were here the newest was shown.
+    const read = notes.filter((note) => isNew(note) || note === known.at(-1)).sort(byServerId)
+    const fields = { ...lastFields(table, read), [text]: await joinNotes(text, newest, read, own, isNew(newest)) }
+    if (Object.entries(fields).every(([name, value]) => value === String(newest[name] ?? ''))) return
+    const writer = Number(row.dirty ?? userId)
+    const note = await changeRow(this.manager, Entity, String(row.id ?? row.api_id), fields, writer, {
       alwaysStamped: true,
     })
     await this.makeNewest(note!, new Entity(newest))

@@ -46,7 +46,7 @@ test('what others have added to a note while somebody types over it stays', asyn
   // The box still shows what was typed there.
   await saveDepartmentNoteForScene(SCENE, 'CM', 1, 'Dry\n\nHat\nScarf', 'Dry\nHat')
   await saveDepartmentNoteForScene(SCENE, 'CM', USER, 'Green hat', 'Dry\nHat')
-  expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { cm_note: 'Scarf\nGreen hat' } })
+  expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { cm_note: 'Green hat\nScarf' } })
 })
 
 test('who has read one of two first notes leaves the other for its author to join', async () => {
@@ -118,7 +118,7 @@ test('a set has one note for each production that uses it, whoever has begun it'
     ['set_notes', { ...note, id: 'own', api_id: 4, note: 'Rain', created_by: USER, ...at(11) }],
   ])
   const listArrived = (table: string) => (table === 'set_notes' ? [3] : [])
-  await startTransaction((manager) => new NoteRepository(manager).joinArrived(USER, listArrived))
+  await startTransaction((manager) => new NoteRepository(manager).joinArrived(USER, listArrived, () => []))
   const read = () => getSetNotesBySetIdAndProdIds(7, [10, 11, 12])
   const [first, second] = await read()
   expect([first, second]).toMatchObject([

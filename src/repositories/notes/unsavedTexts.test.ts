@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fillDatabase } from '../../../tests/database'
 import { entries } from '../../platform/storage/keyValueStorage.node'
 import {
   forgetTexts,
@@ -138,6 +139,7 @@ test('somebody who types without a pause has the text stored every few seconds',
 test('what waits when the application ends is there again at the next start', async () => {
   const start = async (waiting: string) => {
     await forgetTexts()
+    await fillDatabase([])
     entries.set('unsavedTexts', waiting)
     await readLeftTexts()
   }
@@ -151,7 +153,7 @@ test('what waits when the application ends is there again at the next start', as
   for (const [stored, text] of [
     ['Wet', 'Wet boots'],
     ['Wet boots', 'Wet boots'],
-    ['Wet\nNew laces', 'New laces\nWet boots'],
+    ['Wet\nNew laces', 'Wet boots\nNew laces'],
   ] as const) {
     await start(waiting)
     const box = makeBox('note', stored)
@@ -169,4 +171,18 @@ test('what waits when the application ends is there again at the next start', as
   box.open()
   await pause()
   expect([box.saved, box.namedThing]).toEqual([['Wet boots'], 'Sc. 5'])
+})
+
+test('a browser that crashes brings back an older copy of what was typed: it is left out', async () => {
+  const box = makeBox('corrected', '')
+  box.type('Red')
+  await pause(0)
+  const copy = entries.get('unsavedTexts')!
+  box.type('Blue')
+  await pause()
+  await forgetTexts()
+  entries.set('unsavedTexts', copy)
+  await readLeftTexts()
+  makeBox('corrected', 'Blue').open()
+  expect(getUnsavedText('corrected')).toBeUndefined()
 })

@@ -1,7 +1,8 @@
+import { getManager, startTransaction } from '../../database'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { quickStorage } from '../../platform/storage/quickStorage'
 import { takeTurns } from '../../platform/takeTurns'
-import { withAdded } from '../../text/noteTexts'
+import { holdsText, withAdded } from '../../text/noteTexts'
 
 // Texts that save themselves. They lie outside the database until it has them: a page that is closed can't wait for that.
 
@@ -13,6 +14,8 @@ type SaveText = (text: string, former: string, thing?: string) => unknown
 
 interface Typed {
   text: string
+  /** Grows with each letter, also from one start to the next. */
+  version: number
   /** What was stored last. */
   former: string
   /** What the database has, or is being given. Unknown after a failure. */
@@ -60,10 +63,13 @@ export function watchUnsavedTexts(listener: () => void) {
 /** Undefined when the place has nothing but what is stored. */
 export const getUnsavedText = (place: string) => places.get(place)?.text
 
+let lastVersion = 0
+
 /** Takes what was typed, and stores it soon. `former` is what stood there before the key press. */
 export function keepText(place: string, text: string, former: string, saving: Saving) {
-  const begun = { text, ...saving, former, stored: former, saving: Promise.resolve(), hasFailed: false }
-  const unsaved: Unsaved = Object.assign(places.get(place) ?? begun, { text, ...saving })
+  const version = (lastVersion = Math.max(Date.now(), lastVersion + 1))
+  const begun = { ...saving, former, stored: former, saving: Promise.resolve(), hasFailed: false }
+  const unsaved: Unsaved = Object.assign(places.get(place) ?? begun, { text, version, ...saving })
   if (!places.has(place)) nameThing(unsaved).catch(captureException)
   places.set(place, unsaved)
   unsaved.waitingSince ??= Date.now()
@@ -86,11 +92,12 @@ export async function storeText(place: string) {
   clearTimeout(unsaved.timer)
   unsaved.waitingSince = undefined
   unsaved.saving = unsaved.saving.then(async () => {
-    const { text, former, stored, thing, save } = unsaved
+    const { text, version, former, stored, thing, save } = unsaved
     if (text !== stored) {
       unsaved.stored = text
       try {
         await save(text, former, thing)
+        await keepVersion(place, version).catch(captureException)
         unsaved.former = text
         unsaved.hasFailed = false
       } catch (error) {
@@ -113,6 +120,7 @@ export function replaceText(place: string, text: string) {
   const unsaved = places.get(place)
   if (!unsaved) return
   Object.assign(unsaved, { text, former: text, stored: text, hasFailed: false })
+  keepVersion(place, unsaved.version).catch(captureException)
   keepForNextStart()
   forgetSoon(place, unsaved)
   tellAll()
@@ -142,13 +150,25 @@ function keepForNextStart() {
 
 function waitingTexts() {
   const waiting = [...places].filter(([, { text, former, stored }]) => text !== former || text !== stored)
-  return waiting.map(([place, { text, former, stored, thing }]) => [place, { text, former, stored, thing }] as const)
+  return waiting.map(([place, { text, version, former, stored, thing }]) => {
+    return [place, { text, version, former, stored, thing }] as const
+  })
 }
 
-/** What was still waiting when the application ended. */
+const keepVersion = (place: string, version: number) =>
+  startTransaction((manager) => manager.query('INSERT OR REPLACE INTO stored_texts VALUES (?, ?)', [place, version]))
+
+/**
+ * What was still waiting when the application ended. A browser that crashes may bring back what waited some seconds before:
+ * the database has had it since, and perhaps what was typed after it.
+ */
 export async function readLeftTexts(): Promise<void> {
-  const kept = await quickStorage.get(ENTRY)
-  for (const [place, typed] of Object.entries<Typed>(JSON.parse(kept ?? '{}'))) left.set(place, typed)
+  const kept = Object.entries<Typed>(JSON.parse((await quickStorage.get(ENTRY)) ?? '{}'))
+  const rows = await (await getManager()).query('SELECT place, version FROM stored_texts')
+  const stored = new Map(rows.map(({ place, version }) => [place, Number(version)]))
+  const isStored = (place: string, { version }: Typed) => version <= (stored.get(place) ?? 0)
+  for (const [place, typed] of kept) if (!isStored(place, typed)) left.set(place, typed)
+  lastVersion = Math.max(0, ...stored.values(), ...kept.map(([, { version }]) => version || 0))
 }
 
 export const getLeftPlaces = () => [...left.keys()]
@@ -158,8 +178,9 @@ export function takeUpLeftText(place: string, present: string, saving: Saving) {
   const typed = left.get(place)
   if (!typed) return
   left.delete(place)
-  const isUntouched = [typed.former, typed.stored].some((text) => text?.trim() === present.trim())
-  const text = isUntouched ? typed.text : withAdded(typed.text, present, typed.former)
+  // The database may have been given a newer text than it had confirmed.
+  const former = [typed.stored, typed.former].find((text) => text?.trim() && holdsText(present, text)) ?? typed.former
+  const text = withAdded(typed.text, present, former)
   keepText(place, text, present, saving)
   places.get(place)!.thing ??= typed.thing
 }

@@ -76,6 +76,7 @@ export class ServerRows {
 
   /** The server ids of the rows that the device didn't know yet. */
   readonly listInserted = (table: string): readonly number[] => this.inserted.get(table) ?? []
+  readonly listUpdated = (table: string): readonly number[] => this.updated.get(table) ?? []
 
   private async insertRows(type: SyncedType, rows: readonly SqlRow[]) {
     const table = type.tableName

@@ -2,7 +2,7 @@ import { timeTransformer } from '../../entities/columnTransformers'
 import { SYNC_SAVE_TYPES, type SyncedType, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
 import { type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
 import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
-import { UnsentNotes } from '../../repositories/notes'
+import { countExchange, UnsentNotes } from '../../repositories/notes'
 import { serverColumns } from '../download/serverColumns'
 
 /** The rows of one type that the user has changed, or the user's deletions, as the database holds them. */
@@ -19,6 +19,7 @@ export function getUpdatedData(userId: number): Promise<ChangeSetEntry[]> {
   return startTransaction(async (manager) => {
     const lists = await readChanges(manager, userId, '*')
     const entries = SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className }))
+    await countExchange(manager)
     await announceFilesOnce(manager, userId, entries.find((entry) => entry.class === 'Pictures')!.data)
     return addUnanswered(
       manager,

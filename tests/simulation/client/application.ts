@@ -254,9 +254,9 @@ export class Application {
   private watchNotes() {
     const { around, synced } = this
     const { joinArrived } = NoteRepository.prototype
-    NoteRepository.prototype.joinArrived = async function (userId, listArrived) {
+    NoteRepository.prototype.joinArrived = async function (userId, ...lists) {
       const writer = new Writer(this.manager, around.random, userId, around.showId, synced)
-      await writer.record(() => joinArrived.call(this, userId, listArrived))
+      await writer.record(() => joinArrived.call(this, userId, ...lists))
     }
     onDatabaseChange(this.tellSynced)
   }

@@ -3,7 +3,7 @@ import { inventoryFormDefaultValues } from '../../../cards/forms'
 import { type OptionKey, showZelToast, useForm } from '../../../kit'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import { useReading } from '../../../store/useReading'
-import { joinTexts, leaveOutKnown } from '../../../text/noteTexts'
+import { joinTexts, withAdded } from '../../../text/noteTexts'
 
 /** `setIds` are the sets on which a set piece stands, `usedBy` the characters who use a prop in a scene. */
 const emptyValues = { ...inventoryFormDefaultValues, setIds: [] as OptionKey[], usedBy: [] as OptionKey[] }
@@ -68,7 +68,7 @@ export function useThing({ thingId, defaultValues, read, add, failure }: ThingIn
 
   /** Typed notes tell how something is used here, whichever it is: they stay, below those that the thing has here. */
   function refill(thing?: StoredThing) {
-    const typed = leaveOutKnown(form.getValues().useNotes, form.getFormer()?.useNotes ?? '')
+    const typed = withAdded(form.getValues().useNotes, '', form.getFormer()?.useNotes ?? '')
     form.reset(thing && { ...thing, existingId: thing.id })
     form.setValue('useNotes', joinTexts(thing?.useNotes ?? '', typed))
   }
