@@ -3,6 +3,7 @@ import type { Application } from './client'
 import type { Device } from './device'
 import type { Random } from './random'
 import { TYPED_NOTES } from './firstNotes'
+import { typeList } from './words'
 import { USERS } from './show'
 import type { World } from './world'
 
@@ -66,8 +67,7 @@ async function typeNote({ application, device, random, world }: Moment) {
   const { firstNotes, server } = world
   const place = firstNotes.choosePlace(random, server.state.store)
   if (!place || !firstNotes.mayType(place, device)) return
-  const words = Array.from({ length: 2 + random.below(4) }, () => random.uuid().slice(0, 8))
-  const typing = application.typeNote(place, words, (word) => firstNotes.add(place, word))
+  const typing = application.typeNote(place, typeList(random), (text) => firstNotes.add(place, device, text))
   await Promise.all([typing, random.happens(0.7) && application.sync(true)])
 }
 

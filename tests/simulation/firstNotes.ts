@@ -15,10 +15,16 @@ export interface NotePlace {
   ids: { scene_id: number } | { set_id: number; prod_id: number; episodic_id: number }
 }
 
-/** The words with which people began notes. Nobody deletes any, so they must all be there in the end. */
+interface Written {
+  place: NotePlace
+  /** What each device has typed there last. */
+  texts: Map<Device, string>
+}
+
+/** The notes that people began. Nobody deletes any, so all must be there in the end. */
 export class FirstNotes {
   private readonly typists = new Map<string, Set<Device>>()
-  private readonly words: { place: NotePlace; word: string }[] = []
+  private readonly written = new Map<string, Written>()
   /** What these have typed may be gone. */
   private readonly forgetful = new Set<Device>()
 
@@ -38,8 +44,11 @@ export class FirstNotes {
     return true
   }
 
-  add(place: NotePlace, word: string) {
-    this.words.push({ place, word })
+  add(place: NotePlace, device: Device, text: string) {
+    const key = JSON.stringify(place)
+    const written = this.written.get(key) ?? { place, texts: new Map() }
+    written.texts.set(device, text)
+    this.written.set(key, written)
   }
 
   /** The device was wiped, or its user has lost the right to write. */
@@ -47,15 +56,22 @@ export class FirstNotes {
     this.forgetful.add(device)
   }
 
+  /** Each line that somebody typed, and didn't take away again, stands there as often as it was typed. */
   findLost(store: Store): string[] {
     const isSure = (device: Device) => !this.forgetful.has(device) && device.userIds.size === 1
-    return this.words.flatMap(({ place, word }) => {
-      if (isGone(store, place) || ![...this.typistsOf(place)].every(isSure)) return []
+    return [...this.written.values()].flatMap(({ place, texts }) => {
+      const typists = [...this.typistsOf(place)]
+      // Of two people who change a note that was there the last one wins.
+      const isBegun = typists.every((device) => texts.has(device))
+      if (isGone(store, place) || !isBegun || !typists.every(isSure)) return []
       const ids = Object.entries(place.ids)
       const notes = store.rows(place.className).filter((note) => ids.every(([column, id]) => note[column] === id))
       const [newest] = notes.sort((one, other) => (one.last_updated_time! < other.last_updated_time! ? 1 : -1))
       const text = String(newest?.[TEXTS[place.className]])
-      return text.includes(word) ? [] : `the note on ${JSON.stringify(place.ids)} begins without ${word}: ${text}`
+      const isWhole = sortedLines(text) === sortedLines(...texts.values())
+      return isWhole
+        ? []
+        : `the note on ${JSON.stringify(place.ids)} isn't ${JSON.stringify([...texts.values()])}: ${JSON.stringify(text)}`
     })
   }
 
@@ -63,6 +79,13 @@ export class FirstNotes {
     return this.typists.get(JSON.stringify(place)) ?? new Set()
   }
 }
+
+const sortedLines = (...texts: string[]) =>
+  texts
+    .flatMap((text) => text.split('\n'))
+    .filter(Boolean)
+    .sort()
+    .join('\n')
 
 function isGone(store: Store, { className, ids }: NotePlace): boolean {
   const values = new Map(Object.entries(ids))

@@ -174,10 +174,10 @@ export class Application {
   }
   deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)
 
-  typeNote(place: NotePlace, words: readonly string[], onBegun: (word: string) => void): Promise<void> {
+  typeNote(place: NotePlace, texts: readonly string[], onFirstNote: (text: string) => void): Promise<void> {
     const { userId } = this
     const isOver = () => this.userId !== userId
-    return typeNote(this.writeAs(userId!), { place, words, isOver, onBegun })
+    return typeNote(this.writeAs(userId!), { place, texts, isOver, onFirstNote })
   }
 
   private async use(open: Screen): Promise<void> {

@@ -10,33 +10,29 @@ const PAUSE = 300
 
 interface Typing {
   place: NotePlace
-  words: readonly string[]
+  /** What the box holds, one after the other. */
+  texts: readonly string[]
   /** The box is gone when somebody else signs in. */
   isOver: () => boolean
-  /** Nobody's note was there. */
-  onBegun: (word: string) => void
+  /** Nobody's note was there, and the text is stored. */
+  onFirstNote: (text: string) => void
 }
 
-/** Somebody types a note word by word, and never looks up: the box shows what was typed, whatever a sync brings. */
+/** Somebody types a note bit by bit, and never looks up: the box shows what was typed, whatever a sync brings. */
 export async function typeNote(
   write: (work: (writer: Writer) => Promise<unknown>) => Promise<void>,
-  { place, words, isOver, onBegun }: Typing,
+  { place, texts, isOver, onFirstNote }: Typing,
 ): Promise<void> {
   const shown = await readNote(place)
   if (shown === undefined) return
   let former = shown
-  for (const word of words) {
-    const text = [former, word].filter(Boolean).join(' ')
+  for (const typed of texts) {
+    const text = [shown, typed].filter(Boolean).join('\n')
     let isStored = false
-    let isNew = false
     if (isOver()) return
-    await write(async (writer) => {
-      await writer.record(async (moment) => (isStored = await saveNote(moment, place, text, former)))
-      isNew = writer.edits.some(({ kind }) => kind === 'added')
-    })
+    await write((writer) => writer.record(async (moment) => (isStored = await saveNote(moment, place, text, former))))
     if (!isStored) return
-    // A sync may just have brought a colleague's note. Of two people who edit one note the last one wins.
-    if (!former && isNew) onBegun(word)
+    if (!shown) onFirstNote(text)
     former = text
     await new Promise((resolve) => setTimeout(resolve, PAUSE))
   }
