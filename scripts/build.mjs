@@ -4,6 +4,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { findChromium } from './chromium.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 
@@ -43,6 +44,18 @@ export const install = () =>
     inputs: ['package.json', 'package-lock.json'],
     build: () => run('npm install'),
   })
+
+/** Unless there is a browser for the tests. */
+export async function installChromium() {
+  if (findChromium()) return
+  const asRoot = process.getuid() === 0 ? '' : 'sudo --non-interactive '
+  try {
+    await run(`${asRoot}apt-get update`)
+    await run(`${asRoot}apt-get install --yes chromium`, { DEBIAN_FRONTEND: 'noninteractive' })
+  } catch (error) {
+    throw new Error(`${error.message}\nInstall Chromium, or name it in the setting CHROMIUM`)
+  }
+}
 
 export const buildDatabase = () =>
   whenChanged({

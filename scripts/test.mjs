@@ -1,7 +1,6 @@
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { buildDatabase, buildPage, install, run } from './build.mjs'
+import { buildDatabase, buildPage, install, installChromium, run } from './build.mjs'
 import buildTestPage from './buildTestPage.mjs'
-import { findChromium } from './chromium.mjs'
 
 const results = 'test-results'
 
@@ -36,17 +35,6 @@ async function check(name, work) {
   } catch (error) {
     console.log(`✗ ${name}\n${error.message}`)
     process.exitCode = 1
-  }
-}
-
-async function installChromium() {
-  if (findChromium()) return
-  const asRoot = process.getuid() === 0 ? '' : 'sudo --non-interactive '
-  try {
-    await run(`${asRoot}apt-get update`)
-    await run(`${asRoot}apt-get install --yes chromium`, { DEBIAN_FRONTEND: 'noninteractive' })
-  } catch (error) {
-    throw new Error(`${error.message}\nInstall Chromium, or name it: CHROMIUM=/path/to/chromium npm test`)
   }
 }
 

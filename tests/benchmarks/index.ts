@@ -2,6 +2,7 @@
  * Measures what has to be quick, prints it beside its limit, and fails when a limit is missed: `npm run bench`. With a word
  * only what users do that has it in its name: `npm run bench -- letter`.
  */
+import { installChromium } from '../../scripts/build.mjs'
 import { openDb } from '../../src/database'
 import * as application from './application'
 import * as characters from './characters'
@@ -95,6 +96,7 @@ async function report(benchmarks: Benchmark[], begin = async () => {}) {
 }
 
 async function measureAll() {
+  await installChromium()
   if (!wanted) {
     await openDb()
     await report(ofData)
