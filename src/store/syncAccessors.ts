@@ -31,16 +31,15 @@ export function useCancelSyncPictures() {
   return () => dispatch(setCancelSyncPictures(true))
 }
 
-export function usePicturesToUploadCount(): number {
-  const dispatch = useAppDispatch()
-  useReading(() => dispatch(getPicturesToUploadCount()))
-  return useAppSelector((state) => state.episodicSync.picturesToUpload)
-}
+export const usePicturesToUploadCount = () => useCounted('picturesToUpload', getPicturesToUploadCount)
+export const usePicturesToDownloadCount = () => useCounted('picturesToDownload', getPicturesToDownloadCount)
 
-export function usePicturesToDownloadCount(): number {
+/** Undefined until they have been counted: the store begins with 0. */
+function useCounted(what: 'picturesToUpload' | 'picturesToDownload', count: typeof getPicturesToUploadCount) {
   const dispatch = useAppDispatch()
-  useReading(() => dispatch(getPicturesToDownloadCount()))
-  return useAppSelector((state) => state.episodicSync.picturesToDownload)
+  const { answer } = useReading(() => dispatch(count()))
+  const stored = useAppSelector((state) => state.episodicSync[what])
+  return answer === undefined ? undefined : stored
 }
 
 /** When the server last sent the selected show's data. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, openFilm, test, typePin } from './page'
+import { expect, holdReading, isIdle, openFilm, test, typePin } from './page'
 
 test.use({ timezoneId: 'Europe/Berlin' })
 
@@ -43,6 +43,16 @@ test('settings outlast a restart, and a manual sync works offline too', async ({
   await page.getByRole('button', { name: 'Sync Now' }).click()
   await page.getByText('Changes on Device: No changes').waitFor()
   expect(site.server.controls.rows().CmSceneNotes).toContainEqual(expect.objectContaining({ cm_note: 'Wet' }))
+})
+
+test('photos have no number until they are counted', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  const release = await holdReading(page, /count\(\*\).*"?pictures/)
+  await button(page, 'Syncing Status').click()
+  const counts = page.getByText(/^PHOTOS TO (UP|DOWN)LOAD$/).locator('..')
+  await expect(counts).toHaveText([/LOAD\s*$/, /LOAD\s*$/])
+  await release()
+  await expect(counts).toHaveText([/LOAD\s*0$/, /LOAD\s*\d+$/])
 })
 
 test('dialogs that the user has silenced', async ({ site, page }) => {

@@ -61,7 +61,7 @@ function PhotosToUpload() {
   const count = usePicturesToUploadCount()
   const open = () => navigate('PhotosToUploadScreen')
   return (
-    <Count title={t('screens.syncingStatus.photosToUpload')} onPress={count > 0 ? open : undefined}>
+    <Count title={t('screens.syncingStatus.photosToUpload')} onPress={count ? open : undefined}>
       {count}
     </Count>
   )
@@ -70,7 +70,8 @@ function PhotosToUpload() {
 interface CountProps {
   title: string
   onPress?: () => void
-  children: number
+  /** Undefined until it is known. */
+  children: number | undefined
 }
 
 function Count({ title, onPress, children }: CountProps) {
@@ -81,7 +82,8 @@ function Count({ title, onPress, children }: CountProps) {
       style={[commonStyles.card, commonStyles.shadow, styles.count, onPress && styles.link]}
     >
       <ZelHeader style={styles.countTitle}>{title.toUpperCase()}</ZelHeader>
-      <ZelHeader style={styles.number}>{children}</ZelHeader>
+      {/* The blank keeps the place. */}
+      <ZelHeader style={styles.number}>{children ?? ' '}</ZelHeader>
     </Touchable>
   )
 }
