@@ -57,6 +57,7 @@ const KINDS = [
   {
     department: 'CM',
     add: 'Add Change',
+    mark: '',
     fields: { choice: 'Select Existing Change', name: 'Create New Change', notes: 'Scene Wear Notes' },
     worn: 'Change 1',
     other: 'Change 2',
@@ -72,6 +73,7 @@ const KINDS = [
     ...LOOK,
     department: 'HA',
     add: 'Add Hair Look',
+    mark: ', Hair',
     tables: { looks: 'ha_changes', worn: 'ha_change_scenes', tags: 'ha_look_pictures', notes: 'h_description' },
     deletedType: 16,
   },
@@ -79,6 +81,7 @@ const KINDS = [
     ...LOOK,
     department: 'MU',
     add: 'Add Makeup Look',
+    mark: ', Makeup',
     tables: { looks: 'mu_changes', worn: 'mu_change_scenes', tags: 'mu_look_pictures', notes: 'm_description' },
     deletedType: 25,
   },
@@ -91,7 +94,7 @@ for (const { department, add, fields, tables, titleOf, ...kind } of KINDS) {
   }) => {
     const field = (name: string) => page.getByRole('textbox', { name, exact: true })
     const save = () => button(page, 'SAVE').click()
-    const edit = (name: string) => button(page, `Edit ${titleOf(name.replace('Change ', ''))}`).click()
+    const edit = (name: string) => button(page, `Edit ${titleOf(name.replace('Change ', ''))}${kind.mark}`).click()
     const isShown = (name: string) => page.getByText(titleOf(name).toUpperCase(), { exact: true }).waitFor()
     const readWorn = () =>
       read(

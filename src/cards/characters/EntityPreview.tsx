@@ -1,10 +1,11 @@
 import { StyleSheet, View } from 'react-native'
 import { DEPARTMENTS_BY_ABBREV } from '../../entities/departments/departmentList'
-import { commonStyles, Icon, ZelHeader, ZelText } from '../../kit'
+import { commonStyles, Icon, type IconName, ZelHeader, ZelText } from '../../kit'
 import type { CameraParams } from '../../routes/pictures'
 import { clipboard } from '../../platform/device/clipboard'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { GRAY_TEXT } from '../../text/colours'
+import { joined } from '../../text/joined'
 import { RecordRow, type Thumbnail } from '../RecordRow'
 
 interface EntityPreviewProps {
@@ -24,10 +25,11 @@ interface EntityPreviewProps {
 export function EntityPreview(props: EntityPreviewProps) {
   const { title, uppercaseTitle, picture, canEdit, isSceneOmitted, addPictureParams } = props
   const { description, useNotes, onPressEdit, onPressTitle } = props
+  const look = LOOK_MARKS[addPictureParams.department ?? '']
   return (
     <View style={commonStyles.cardBottomBorder}>
       <RecordRow
-        name={title}
+        name={joined(', ', title, look?.name)}
         picture={picture}
         canEdit={canEdit && !isSceneOmitted}
         isSceneOmitted={isSceneOmitted}
@@ -36,8 +38,12 @@ export function EntityPreview(props: EntityPreviewProps) {
         onPress={onPressTitle}
         onLongPress={useNotes ? () => void clipboard.write(useNotes).catch(captureException) : undefined}
       >
-        <View style={commonStyles.horizontalView}>
-          <LookMark department={addPictureParams.department} />
+        <View style={styles.top}>
+          {look && (
+            <View role="img" aria-label={look.name} style={styles.mark}>
+              <Icon name={look.icon} size={18} />
+            </View>
+          )}
           <ZelHeader style={styles.title}>{uppercaseTitle ? title.toUpperCase() : title}</ZelHeader>
         </View>
         {Boolean(description) && (
@@ -52,19 +58,15 @@ export function EntityPreview(props: EntityPreviewProps) {
 }
 
 /** The looks of hair and makeup often have the same name. */
-function LookMark({ department }: Pick<CameraParams, 'department'>) {
-  const icon = department === 'HA' ? 'hair' : department === 'MU' ? 'makeup' : null
-  return (
-    icon && (
-      <View role="img" aria-label={DEPARTMENTS_BY_ABBREV.get(department!)!.name} style={styles.mark}>
-        <Icon name={icon} size={18} />
-      </View>
-    )
-  )
+const LOOK_MARKS: Partial<Record<string, { icon: IconName; name: string }>> = {
+  HA: { icon: 'hair', name: DEPARTMENTS_BY_ABBREV.get('HA')!.name },
+  MU: { icon: 'makeup', name: DEPARTMENTS_BY_ABBREV.get('MU')!.name },
 }
 
 const styles = StyleSheet.create({
-  title: { flexShrink: 1, minWidth: 0, fontSize: 13 },
+  // On a narrow screen the title stands below the mark.
+  top: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  title: { flexGrow: 1, flexShrink: 1, flexBasis: 80, minWidth: 0, fontSize: 13 },
   mark: { marginRight: 6 },
   description: { color: GRAY_TEXT },
 })

@@ -39,7 +39,7 @@ export default async function changes() {
   await press('Scenes')
   await pressText('EXT HARBOUR')
   await press('PRINCIPALS', 'tab')
-  await press('Edit Everyday Look')
+  await press('Edit Everyday Look, Makeup')
   await press('Select Existing Look: Everyday')
   await press('After the storm', 'radio')
   await press('Add Photo')
