@@ -4,7 +4,7 @@ import { ZelHeader, ZelText } from '../kit'
 /** In the header of a view: "SCENE 101.2" above "INT KITCHEN". */
 export const PlaceTitle = ({ title, place }: { title: string; place: string }) => (
   <View style={styles.title}>
-    <ZelHeader role="heading" numberOfLines={1} style={styles.number}>
+    <ZelHeader role="heading" numberOfLines={2} style={styles.number}>
       {title.toUpperCase()}
     </ZelHeader>
     {place !== '' && (
@@ -17,6 +17,6 @@ export const PlaceTitle = ({ title, place }: { title: string; place: string }) =
 
 const styles = StyleSheet.create({
   title: { flex: 1, alignItems: 'center' },
-  number: { fontSize: 16 },
+  number: { fontSize: 16, textAlign: 'center' },
   place: { fontSize: 13, textAlign: 'center' },
 })

@@ -132,7 +132,7 @@ function CardTitle({ card }: { card: GalleryCard }) {
       style={[commonStyles.content, styles.card, styles.first, commonStyles.cardTitleContainer]}
     >
       {typeof card.title === 'string' ? (
-        <ZelHeader role="heading" aria-level={2}>
+        <ZelHeader role="heading" aria-level={2} style={commonStyles.cardTitleText}>
           {card.title}
         </ZelHeader>
       ) : (

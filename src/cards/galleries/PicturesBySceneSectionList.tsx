@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { ZelHeader, ZelText } from '../../kit'
+import { commonStyles, ZelHeader, ZelText } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import type { PictureTag } from '../../repositories/pictures'
 import { makeSceneNumberScriptDay, makeScriptLocation } from '../../text/sceneTexts'
@@ -44,7 +44,7 @@ export function PicturesBySceneSectionList(props: PicturesBySceneSectionListProp
 
 function SceneTitle({ scene }: { scene: PicturesByScene['scenes'][number] }) {
   return (
-    <ZelHeader role="heading" aria-level={2}>
+    <ZelHeader role="heading" aria-level={2} style={commonStyles.cardTitleText}>
       {scene.scene_number}{' '}
       <ZelText>
         {makeSceneNumberScriptDay(scene)}

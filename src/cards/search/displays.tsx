@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { ZelHeader, ZelText } from '../../kit'
-import { type Department, DEPARTMENTS_BY_ID } from '../../entities/departments/departmentList'
+import { DEPARTMENTS_BY_ID } from '../../entities/departments/departmentList'
 import { GRAY_TEXT } from '../../text/colours'
 import { joined } from '../../text/joined'
 import { CharacterNumber } from '../CharacterNumber'
@@ -84,9 +84,14 @@ export function InventoryDisplay({ data, query, hideDepartment }: InventoryDispl
   const details = joined(' - ', brand, color, description)
   return (
     <>
-      <Line query={query} after={!hideDepartment && department && <DepartmentName department={department} />}>
-        {joined('', name)}
-      </Line>
+      <View style={styles.nameAndDepartment}>
+        <ZelHighlightText query={query} style={[styles.text, styles.name]}>
+          {joined('', name)}
+        </ZelHighlightText>
+        {!hideDepartment && department && (
+          <ZelHeader style={styles.department}>{department.name.toUpperCase()}</ZelHeader>
+        )}
+      </View>
       {hasCharacter && (
         <Line query={query} before={Boolean(char_num || is_primary) && <CharacterNumber charNum={char_num} />}>
           {joined('', char_first_name)}
@@ -100,10 +105,6 @@ export function InventoryDisplay({ data, query, hideDepartment }: InventoryDispl
     </>
   )
 }
-
-const DepartmentName = ({ department }: { department: Department }) => (
-  <ZelHeader style={styles.department}>{department.name.toUpperCase()}</ZelHeader>
-)
 
 /** Principals have a number, groups a size. */
 function CharacterLine({ data, query }: DisplayProps) {
@@ -141,5 +142,8 @@ function Line({ children, query, before, after }: LineProps) {
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center' },
   text: { flexShrink: 1, minWidth: 0, fontSize: 16 },
+  // On a narrow screen the department stands below the name.
+  nameAndDepartment: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  name: { flexGrow: 1, flexBasis: 120, textAlign: 'left' },
   department: { marginLeft: 'auto', paddingLeft: 12, fontSize: 11, color: GRAY_TEXT },
 })

@@ -22,6 +22,6 @@ export function Link({ children, url, textStyle }: LinkProps) {
 }
 
 const styles = StyleSheet.create({
-  link: { justifyContent: 'center', alignSelf: 'flex-start', minHeight: TOUCH_SIZE },
+  link: { justifyContent: 'center', alignSelf: 'flex-start', maxWidth: '100%', minHeight: TOUCH_SIZE },
   text: { color: BLUE, textDecorationLine: 'underline' },
 })

@@ -174,5 +174,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   checkedBox: { borderColor: OCEAN_BLUE, backgroundColor: OCEAN_BLUE },
-  checkText: { flex: 1, fontSize: 16, lineHeight: 20 },
+  checkText: { flex: 1, minWidth: 0, fontSize: 16, lineHeight: 20, textAlign: 'left' },
 })

@@ -22,5 +22,6 @@ export function ZelHeader({ style, ...props }: TextProps) {
 const styles = StyleSheet.create({
   text: { fontFamily: 'NotoSans', fontSize: 14, color: GRAY_DARK },
   bold: { fontFamily: 'NotoSans-Bold', includeFontPadding: false },
-  header: { fontFamily: 'Montserrat-SemiBold', fontSize: 14, color: GRAY_DARK },
+  // A name that is written from right to left stays beside its number, too.
+  header: { fontFamily: 'Montserrat-SemiBold', fontSize: 14, textAlign: 'left', color: GRAY_DARK },
 })

@@ -131,7 +131,7 @@ export function OrderedForm<Texts extends FormTexts>(props: OrderedFormProps<Tex
 const styles = StyleSheet.create({
   card: { paddingVertical: 5, paddingHorizontal: 15 },
   row: { flexDirection: 'row', gap: 15, paddingVertical: 12 },
-  label: { maxWidth: '45%' },
+  label: { maxWidth: '55%' },
   value: { flex: 1, minWidth: 0, textAlign: 'right' },
   title: { fontSize: 12 },
   first: { marginTop: 20 },

@@ -79,7 +79,7 @@ function LeftButton({
 
 function Title({ style, children }: { style?: StyleProp<TextStyle>; children: string }) {
   return (
-    <ZelHeader role="heading" aria-level={1} numberOfLines={2} style={[styles.title, style]}>
+    <ZelHeader role="heading" aria-level={1} numberOfLines={3} style={[styles.title, style]}>
       {children.toUpperCase()}
     </ZelHeader>
   )
@@ -88,7 +88,7 @@ function Title({ style, children }: { style?: StyleProp<TextStyle>; children: st
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', width: '100%', minHeight: 50 },
   side: { width: 50, minHeight: 50, justifyContent: 'center' },
-  center: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  center: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingVertical: 4 },
   right: { alignItems: 'flex-end' },
   title: { textAlign: 'center' },
 })

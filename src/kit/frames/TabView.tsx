@@ -135,7 +135,7 @@ const styles = StyleSheet.create({
     flexGrow: 1,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 5,
+    paddingHorizontal: 2,
     borderWidth: 1,
     borderColor: GRAY_INPUT_BORDER,
     borderRadius: 10,

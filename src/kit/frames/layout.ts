@@ -44,6 +44,8 @@ export const commonStyles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: GRAY_LIGHT,
   },
+  /** Beside a number, too, a long word is broken. */
+  cardTitleText: { flexShrink: 1, minWidth: 0 },
   cardBottomBorder: { borderBottomWidth: 1, borderBottomColor: GRAY_LIGHT },
   cardTopBorder: { borderTopWidth: 1, borderTopColor: GRAY_LIGHT },
   editIconButton: {

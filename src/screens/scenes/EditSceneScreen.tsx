@@ -104,7 +104,7 @@ export function EditSceneScreen() {
         rules={{ maxLength: 1000 }}
       />
       <ZelHeader style={commonStyles.label}>{t('screens.EditSceneView.scriptLocation')}</ZelHeader>
-      <View style={styles.row}>
+      <View style={[styles.row, styles.place]}>
         <ZelSelect
           {...field('int_ext')}
           heading={false}
@@ -121,7 +121,7 @@ export function EditSceneScreen() {
           options={sortByStringField(locationOptions, 'label')}
           canAddOptions
           onAddOption={async (name) => ((await createLocation(name)) ? name.toUpperCase() : null)}
-          containerStyle={styles.rest}
+          containerStyle={styles.location}
         />
       </View>
       <ZelHeader style={commonStyles.label}>{day}</ZelHeader>
@@ -185,8 +185,11 @@ function DayInput(props: DayInputProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 12 },
   below: { marginTop: 12 },
+  // On a narrow screen the location stands below.
+  place: { flexWrap: 'wrap' },
   // Room for "EXT/INT" and the arrow.
   third: { flex: 3, minWidth: 124, marginTop: 0 },
+  location: { flex: 7, minWidth: 140, marginTop: 0 },
   rest: { flex: 7, marginTop: 0 },
   besideSelect: { minHeight: 52 },
 })

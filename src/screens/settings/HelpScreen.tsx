@@ -70,6 +70,6 @@ function ResetSearch() {
 const styles = StyleSheet.create({
   tile: { flexGrow: 1, flexShrink: 1, flexBasis: 300, padding: 18 },
   title: { marginBottom: 4, fontSize: 15 },
-  row: { flexDirection: 'row', alignItems: 'center' },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
   resetText: { paddingVertical: 12 },
 })

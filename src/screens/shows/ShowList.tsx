@@ -48,5 +48,5 @@ const styles = StyleSheet.create({
     paddingVertical: 16,
     paddingHorizontal: 20,
   },
-  title: { flex: 1, fontSize: 16, lineHeight: 22 },
+  title: { flex: 1, minWidth: 0, fontSize: 16, lineHeight: 22 },
 })

@@ -52,17 +52,17 @@ function ChangeLookFooterTitle({ kind, look }: LookPageProps) {
   const { first_name, is_primary, char_num, prod_num } = look
   return (
     <View style={styles.title}>
-      <ZelHeader role="heading" numberOfLines={1} style={styles.name}>
+      <ZelHeader role="heading" numberOfLines={2} style={styles.name}>
         {kind.shortTitle(look.change_num).toUpperCase()}
       </ZelHeader>
       <View style={styles.whose}>
-        {Boolean(is_primary) && <CharacterNumber charNum={char_num} />}
-        <ZelHeader numberOfLines={1} style={styles.character}>
-          {first_name}
-        </ZelHeader>
-        {prod_num && (
-          <ZelHeader style={styles.episode}>{`  ${t('abbreviations.episode').toUpperCase()} ${prod_num}`}</ZelHeader>
-        )}
+        <View style={styles.character}>
+          {Boolean(is_primary) && <CharacterNumber charNum={char_num} />}
+          <ZelHeader numberOfLines={1} style={styles.firstName}>
+            {first_name}
+          </ZelHeader>
+        </View>
+        {prod_num && <ZelHeader>{`${t('abbreviations.episode').toUpperCase()} ${prod_num}`}</ZelHeader>}
       </View>
     </View>
   )
@@ -70,8 +70,9 @@ function ChangeLookFooterTitle({ kind, look }: LookPageProps) {
 
 const styles = StyleSheet.create({
   title: { flex: 1, alignItems: 'center' },
-  name: { fontSize: 20 },
-  whose: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
-  character: { flexShrink: 1 },
-  episode: { flexShrink: 0 },
+  name: { fontSize: 20, textAlign: 'center' },
+  whose: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 8, maxWidth: '100%' },
+  // The number stays on the line of the name.
+  character: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
+  firstName: { flexShrink: 1 },
 })

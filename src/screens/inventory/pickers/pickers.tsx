@@ -97,7 +97,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
   AddSetPiecesToSetForm: {
     department: 'SET',
     header: ({ set }) => (
-      <ZelHeader role="heading" aria-level={1} numberOfLines={2} style={styles.title}>
+      <ZelHeader role="heading" aria-level={1} numberOfLines={3} style={styles.title}>
         {`${i18n.t('setPieceForm.addTitle')} ${getSetTitle(set)}`}
       </ZelHeader>
     ),

@@ -157,12 +157,12 @@ const styles = StyleSheet.create({
   controls: {
     position: 'absolute',
     bottom: 16,
-    left: 0,
-    right: 0,
+    alignSelf: 'center',
     flexDirection: 'row',
     alignItems: 'center',
-    justifyContent: 'center',
-    gap: 36,
+    justifyContent: 'space-evenly',
+    width: '100%',
+    maxWidth: 356,
   },
   // The shutter stays in the middle.
   place: { width: 64 },

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { CharacterNumber } from '../../../cards'
 import { Gallery, useGalleryFilter } from '../../../cards/galleries'
 import { characterTagOf, sceneTagOf } from '../../../cards/pictureTags'
-import { ZelHeader } from '../../../kit'
+import { commonStyles, ZelHeader } from '../../../kit'
 import { useNavigate } from '../../../routes/useNavigate'
 import type { SceneRecord } from '../../../repositories/scenes'
 import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
@@ -60,7 +60,7 @@ function CharacterTitle({ character }: { character: SceneGallery['characters'][n
   return (
     <>
       {Boolean(is_primary) && <CharacterNumber charNum={episodic_char_num} />}
-      <ZelHeader role="heading" aria-level={2}>
+      <ZelHeader role="heading" aria-level={2} style={commonStyles.cardTitleText}>
         {withCount((first_name ?? '').toUpperCase(), character)}
       </ZelHeader>
     </>
