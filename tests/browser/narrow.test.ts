@@ -22,6 +22,9 @@ test('what is needed has its place on an enlarged page', async ({ site, page }) 
   const { rows, saveRow } = site.server.controls
   const { id } = rows().Episodics!.find(({ series_title }) => series_title === 'Nine Winters')!
   saveRow({ class: 'Episodics', userId: 1, row: { id, series_title: 'Donaudampfschifffahrtsgesellschaft' } })
+  for (const { id, first_name } of rows().EpisodicCharacters!) {
+    if (first_name === 'Finn') saveRow({ class: 'EpisodicCharacters', userId: 1, row: { id, first_name: 'עלמה' } })
+  }
   await page.goto(site.address)
   await isReady(page)
   await openScreen(page, 'NoConnection')
@@ -39,6 +42,14 @@ test('what is needed has its place on an enlarged page', async ({ site, page }) 
   const [change] = await read(page, 'SELECT id, char_id, change_num FROM changes WHERE change_num = 1')
   await openScreen(page, 'ChangeView', { changeId: change!.id })
   await fits(page.getByRole('heading', { name: 'CHANGE 1', exact: true }), 2)
+  await openScreen(page, 'ChangeIndex')
+  const nameFromNumber = () =>
+    page.getByText('עלמה').evaluate((element) => {
+      const letters = document.createRange()
+      letters.selectNodeContents(element)
+      return letters.getBoundingClientRect().left - element.previousElementSibling!.getBoundingClientRect().right
+    })
+  await expect.poll(nameFromNumber).toBeLessThan(20)
   await openScreen(page, 'AddItemsToChangeForm', { change: { ...change, episodic_character_id: 0 } })
   await fits(page.getByText(/^Oilskin jacket/).first(), 2)
   await openScreen(page, 'CameraStack', { screen: 'Camera', params: { tags: [] } })
