@@ -10,4 +10,7 @@ export const lostNoteStatements: readonly Statement[] = [
       PRIMARY KEY (user_id, thing)
     )`,
   ],
+  // What the server last had of rows that were changed here since, until it sends them back: they tell what of a text nobody
+  // else has read. NULL when the server had nothing.
+  [`CREATE TABLE IF NOT EXISTS known_rows (id char(36) NOT NULL PRIMARY KEY, fields text)`],
 ]

@@ -72,6 +72,8 @@ type LocalIds = typeof localIds
 export interface MobileCreatable {
   id: string
   api_id: number | null
+  /** The user whose change the server has still to get. */
+  dirty: number | null
   /** By this text the server and other rows refer to the row: its server id once it has one, else its local id. */
   getSyncId(): string
 }

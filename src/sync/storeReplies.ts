@@ -22,6 +22,7 @@ export async function saveServerIds(
 ): Promise<boolean> {
   const { returned, taken } = await returnRefusedPhotos((save.Pictures ?? []) as Acknowledgement[], userId)
   const answers = { ...save, Pictures: taken }
+  sent.notes.hasRefusals = Boolean(save.perm_error)
   await startTransaction(async (manager) => {
     // A row may have to make room for another one of the same server id while others refer to it.
     await manager.query('PRAGMA defer_foreign_keys = ON')

@@ -20,7 +20,7 @@ export {
   searchHaChanges,
   searchUnusedCharactersForSceneView,
 } from '../../src/repositories/search'
-export { addRow } from '../../src/repositories/rows'
+export { addRow, changeRow } from '../../src/repositories/rows'
 export { changedBy } from '../../src/entities/stamps'
 export { signInWithPassword } from '../../src/screens/signIn/signIn'
 export { enablePhotoSyncWifi } from '../../src/store/choices/settings'

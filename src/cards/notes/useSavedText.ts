@@ -32,7 +32,7 @@ function useSaving() {
   return (place: TextPlace) => ({
     async save(text: string, former: string, thing = '') {
       const isStored = await textAt(place).save({ text, former, userId, dispatch })
-      if (!isStored && text) await keepLostNote(userId, { thing, note: text })
+      if (!isStored && text) await keepLostNote(userId, { thing, note: text }, former)
     },
     readThing: textAt(place).readThing,
     tellFailure: () => showZelToast(t('errors.textNotSaved')),

@@ -1,13 +1,14 @@
-import { type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
-import { hairFields, makeupFields } from '../../entities/departments/looks'
-import type { SqlRow, Statement } from '../../platform/storage/sqliteTypes'
+import { entitiesByTable, type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
+import { targetOf } from '../../entities/references'
+import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
+import i18n, { type TextKey } from '../../text/i18n'
 import { joined } from '../../text/joined'
 import { lookTablesOf } from '../sql/lookTables'
 import { NOTE_TABLES } from './noteRepository'
-import { holdsText, joinTexts } from '../../text/noteTexts'
 import { type NotedThing, readThingName } from './things'
 
-// A sync deletes rows in which notes may have been written since the last one. Their author can read and copy them here.
+// A sync deletes rows in which people have written something since the last one, or puts back what the server has. Of that,
+// what nobody else has had is kept here: its author can read and copy it.
 
 export interface LostNote {
   /** The name of what it was on. */
@@ -22,15 +23,35 @@ export async function getLostNotes(userId: number): Promise<LostNote[]> {
   return rows as unknown as LostNote[]
 }
 
-/** Who goes on typing there loses more of the same note. */
-async function addLostNote(manager: EntityManager, userId: number, { thing, note }: LostNote): Promise<void> {
-  const [former] = await manager.query('SELECT note FROM lost_notes WHERE user_id = ? AND thing = ?', [userId, thing])
-  const all = former ? joinTexts(former.note as string, note) : note
-  await manager.query('INSERT OR REPLACE INTO lost_notes VALUES (?, ?, ?)', [userId, thing, all])
+const linesOf = (text: string) => (text ? text.split('\n') : [])
+const findLine = (lines: readonly string[], line: string) => lines.findIndex((other) => other.trim() === line.trim())
+
+/** The lines of a text, without those that one of the others has as often. */
+function linesBeyond(text: string, others: readonly string[]): string[] {
+  const known = others.map(linesOf)
+  return linesOf(text).filter((line) => {
+    const places = known.map((lines) => findLine(lines, line))
+    for (const [index, place] of places.entries()) if (place >= 0) known[index]!.splice(place, 1)
+    return places.every((place) => place < 0)
+  })
 }
 
-export const keepLostNote = (userId: number, note: LostNote) =>
-  startTransaction((manager) => addLostNote(manager, userId, note))
+/** Who goes on typing there, from a `former` text, loses more of the same note. Its changes are made in what is kept. */
+async function addLostNote(manager: EntityManager, userId: number, { thing, note }: LostNote, former = '') {
+  const [found] = await manager.query('SELECT note FROM lost_notes WHERE user_id = ? AND thing = ?', [userId, thing])
+  const kept = (found?.note ?? '') as string
+  const lines = linesOf(kept)
+  let end = lines.length
+  for (const line of linesBeyond(former, [note])) {
+    const place = findLine(lines, line)
+    if (place >= 0) lines.splice((end = place), 1)
+  }
+  lines.splice(end, 0, ...linesBeyond(note, [former || kept]))
+  await manager.query('INSERT OR REPLACE INTO lost_notes VALUES (?, ?, ?)', [userId, thing, lines.join('\n')])
+}
+
+export const keepLostNote = (userId: number, note: LostNote, former?: string) =>
+  startTransaction((manager) => addLostNote(manager, userId, note, former))
 
 /** The user has read them. What has been added since stays. */
 export const forgetLostNotes = (userId: number, notes: readonly LostNote[]) =>
@@ -45,11 +66,12 @@ export const forgetLostNotes = (userId: number, notes: readonly LostNote[]) =>
 
 interface NoteTable {
   table: string
-  texts: readonly string[]
   kind: NotedThing
   /** The column with the id of what the note is on. */
   id: string
   department?: string
+  /** Rows that have the same there are one note. */
+  place?: readonly string[]
 }
 
 const KINDS: Record<string, NotedThing> = {
@@ -59,88 +81,143 @@ const KINDS: Record<string, NotedThing> = {
   set_id: 'set',
 }
 
-/** What hair and makeup note on a look besides its description. */
-const LOOK_FIELDS = { CM: [], HA: Object.keys(hairFields), MU: Object.keys(makeupFields) }
-
 const TABLES: readonly NoteTable[] = [
-  { table: 'scenes', texts: ['description'], kind: 'scene', id: 'api_id' },
-  { table: 'episodic_characters', texts: ['description'], kind: 'character', id: 'api_id' },
-  { table: 'episodic_actors', texts: ['fitting_note'], kind: 'actor', id: 'api_id' },
-  { table: 'pictures', texts: ['description'], kind: 'photo', id: 'id' },
-  { table: 'prop_scenes', texts: ['description'], kind: 'used', id: 'id' },
-  { table: 'episodic_items', texts: ['description', 'quantity_notes', 'disposition_notes'], kind: 'item', id: 'id' },
-  { table: 'episodic_props', texts: ['description', 'quantity_notes', 'disposition_notes'], kind: 'prop', id: 'id' },
-  { table: 'set_pieces', texts: ['description', 'disposition_notes'], kind: 'piece', id: 'id' },
-  ...(['CM', 'HA', 'MU'] as const).flatMap((department): NoteTable[] => {
-    const { changes, scenes, description: text } = lookTablesOf(department)
-    return [
-      { table: changes, texts: [text, ...LOOK_FIELDS[department]], kind: 'look', id: 'id', department },
-      { table: scenes, texts: [text], kind: 'worn', id: 'id', department },
-    ]
-  }),
-  ...NOTE_TABLES.map(({ Entity, place: [id], text }) => ({
-    table: Entity.table,
-    texts: [text],
-    kind: KINDS[id!]!,
-    id: id!,
-  })),
+  { table: 'scenes', kind: 'scene', id: 'api_id' },
+  { table: 'episodic_characters', kind: 'character', id: 'api_id' },
+  { table: 'episodic_actors', kind: 'actor', id: 'api_id' },
+  { table: 'pictures', kind: 'photo', id: 'id' },
+  { table: 'prop_scenes', kind: 'used', id: 'id' },
+  { table: 'episodic_items', kind: 'item', id: 'id' },
+  { table: 'episodic_props', kind: 'prop', id: 'id' },
+  { table: 'set_pieces', kind: 'piece', id: 'id' },
+  ...(['CM', 'HA', 'MU'] as const).flatMap((department): NoteTable[] => [
+    { table: lookTablesOf(department).changes, kind: 'look', id: 'id', department },
+    { table: lookTablesOf(department).scenes, kind: 'worn', id: 'id', department },
+  ]),
+  ...NOTE_TABLES.map(({ Entity, place }) => ({ table: Entity.table, kind: KINDS[place[0]!]!, id: place[0]!, place })),
 ]
 
-interface UnsentNote extends LostNote, Pick<NoteTable, 'table' | 'texts'> {
-  id: string | null
-  api_id: number | null
-  userId: number
+/** Texts that nobody types, and the names of things, which stand above their notes. */
+const UNTYPED = [
+  'name',
+  'first_name',
+  'last_name',
+  'char_num',
+  'change_num',
+  'char_count',
+  'episode_number',
+  'file_name',
+  'mobile_file_name',
+]
+
+/** Sizes and the like say little without their labels. */
+function labelOf(column: string): string {
+  const key = column === 'approx_age' ? 'AddCharactersForm.age' : (`editActorForm.${column}` as TextKey)
+  return i18n.exists(key) ? i18n.t(key) : ''
 }
 
-const textIn = (row: SqlRow, texts: readonly string[]) => joined('\n', ...texts.map((column) => row[column]))
+const typedColumns = new Map(
+  TABLES.map(({ table }) => {
+    const columns = Object.entries(entitiesByTable.get(table)!.columns)
+    const texts = columns.flatMap(([name, { kind }]) => (kind === 'varchar' || kind === 'text' ? name : []))
+    return [table, texts.filter((name) => !UNTYPED.includes(name) && !targetOf(table, name))]
+  }),
+)
 
-/** The notes that a sync sends, and those that are written meanwhile. */
+/** What people have typed there, a line or more for each column. */
+const textIn = (table: string, row: SqlRow | null | undefined) =>
+  joined('\n', ...typedColumns.get(table)!.map((name) => row?.[name] && joined(': ', labelOf(name), row[name])))
+
+interface UnsentNote {
+  table: string
+  row: SqlRow
+  /** The name of what it is on. */
+  thing: string
+  text: string
+  /** What the server last had of the row, if anything. */
+  known: SqlRow | null
+  /** The same as texts, of all rows of the note. */
+  knownTexts: readonly string[]
+  /** The row as the server has just sent it. */
+  arrived?: SqlRow
+}
+
+/** What people have written and the server hasn't sent back yet. */
 export class UnsentNotes {
+  /** The server has refused some of what was sent. */
+  hasRefusals = false
   private notes: readonly UnsentNote[] = []
+
+  /** Rows come from the server, by their ids. */
+  hear(table: string, rows: ReadonlyMap<SqlValue, SqlRow>) {
+    for (const note of this.notes) if (note.table === table) note.arrived ??= rows.get(note.row.api_id!)
+  }
 
   /** Does work that may delete their rows, or bring these back as they were before, and keeps what goes with that. */
   async keepDuring<T>(manager: EntityManager, work: () => Promise<T>): Promise<T> {
-    // What the user has changed or deleted since is no loss.
-    const [known] = await divide(manager, this.notes)
-    const notes = [...known, ...(await readUnsent(manager))]
+    this.notes = await takeUnsent(manager)
     const result = await work()
-    const [here, lost] = await divide(manager, notes)
-    for (const note of lost) await addLostNote(manager, note.userId, note)
-    this.notes = here
+    const found = await sqlBatch(
+      manager,
+      this.notes.map(({ table, row }): Statement => [
+        `SELECT * FROM ${table} WHERE id = ? OR api_id = ?`,
+        [row.id!, row.api_id!],
+      ]),
+    )
+    for (const [index, note] of this.notes.entries()) {
+      const lost = this.findLost(note, found[index]![0])
+      const { thing, row } = note
+      if (lost) await addLostNote(manager, row.last_updated_user as number, { thing, note: lost })
+    }
+    await manager.batch(this.notes.flatMap((note, index) => keepKnown(note, found[index]![0])))
     return result
+  }
+
+  private findLost({ table, text, known, knownTexts }: UnsentNote, row: SqlRow | undefined): string {
+    const present = textIn(table, row)
+    // After a lost reply others may have had the text, and changed it. What was refused comes back as it was before.
+    const isRefused = this.hasRefusals || (known && present === textIn(table, known))
+    return !row || isRefused ? linesBeyond(text, [...knownTexts, present]).join('\n') : ''
   }
 }
 
-async function readUnsent(manager: EntityManager): Promise<UnsentNote[]> {
+/** Nothing has to be known of a row that is here as the server has sent it. */
+function keepKnown({ known, arrived }: UnsentNote, row: SqlRow | undefined): Statement[] {
+  if (!row?.id || (arrived && row.dirty === null)) return []
+  const fields = arrived ? { ...known, ...arrived } : known
+  return [['INSERT OR REPLACE INTO known_rows VALUES (?, ?)', [row.id, fields && JSON.stringify(fields)]]]
+}
+
+/** What was known of their rows goes: `keepKnown` notes it anew. */
+async function takeUnsent(manager: EntityManager): Promise<UnsentNote[]> {
+  const knownRows = await manager.query('SELECT id, fields FROM known_rows')
+  const knownById = new Map(knownRows.map(({ id, fields }) => [id, fields && (JSON.parse(String(fields)) as SqlRow)]))
+  const readKnown = (row: SqlRow) =>
+    (knownById.has(row.id!) ? knownById.get(row.id!) : row.dirty === null && row) || null
   const lists = await sqlBatch(
     manager,
-    TABLES.map(({ table, texts, id }): Statement => [
-      `SELECT id, api_id, dirty AS userId, ${id} AS thingId, ${texts.join()} FROM ${table} WHERE dirty IS NOT NULL`,
-      [],
+    TABLES.map(({ table }): Statement => [
+      `SELECT * FROM ${table} WHERE dirty IS NOT NULL
+       UNION SELECT * FROM ${table} WHERE id IN (SELECT id FROM known_rows)`,
     ]),
   )
   const notes: UnsentNote[] = []
-  for (const [index, { table, texts, kind, department }] of TABLES.entries()) {
-    for (const { thingId, ...row } of lists[index]!) {
-      const note = textIn(row, texts)
-      if (!note) continue
-      const thing = thingId && (await readThingName(manager, kind, thingId as string | number, department))
-      notes.push({ ...(row as unknown as UnsentNote), table, texts, note, thing: thing || '' })
+  for (const [index, { table, kind, id: thingId, department, place }] of TABLES.entries()) {
+    for (const row of lists[index]!) {
+      const text = textIn(table, row)
+      if (!text && !knownById.has(row.id!)) continue
+      const rows = place ? await manager.query(...selectAlike(table, place, row)) : [row]
+      const knownTexts = rows.map((each) => textIn(table, readKnown(each)))
+      const isNamed = row[thingId] && linesBeyond(text, knownTexts).length > 0
+      const thing = isNamed ? await readThingName(manager, kind, row[thingId]!, department) : ''
+      notes.push({ table, row, thing: thing ?? '', text, known: readKnown(row), knownTexts })
     }
   }
+  if (knownRows.length > 0) await manager.query('DELETE FROM known_rows')
   return notes
 }
 
-/** Those that their rows say, and the others. */
-async function divide(manager: EntityManager, notes: readonly UnsentNote[]): Promise<[UnsentNote[], UnsentNote[]]> {
-  const found = await sqlBatch(
-    manager,
-    notes.map(({ table, texts, id, api_id }): Statement => [
-      `SELECT ${texts.join()} FROM ${table} WHERE id = ? OR api_id = ?`,
-      [id, api_id],
-    ]),
-  )
-  const isHere = ({ note, texts }: UnsentNote, index: number) =>
-    found[index]!.some((row) => holdsText(textIn(row, texts), note))
-  return [notes.filter(isHere), notes.filter((note, index) => !isHere(note, index))]
-}
+const selectAlike = (table: string, columns: readonly string[], row: SqlRow): Statement => [
+  `SELECT * FROM ${table} WHERE ${columns.map((column) => `${column} = ?`).join(' AND ')}`,
+  columns.map((column) => row[column]!),
+]

@@ -86,11 +86,18 @@ export async function addRow<C extends Columns, Row extends { id: string }>(
   return row
 }
 
+/** Keeps what the server has of a row, before the user's first change. */
+export const keepKnownRow = (manager: EntityManager, id: string, row: object) =>
+  manager.query('INSERT OR IGNORE INTO known_rows VALUES (?, ?)', [id, JSON.stringify(row)])
+
 /**
  * Changes what differs in the fields, and gives the row as it is then. A row that stays the same isn't stamped: it would go
  * up whole, and undo what others have changed in it. Nothing is given, and nothing added, when the row is gone.
  */
-export async function changeRow<C extends Columns, Row extends { id: string; api_id: number | null }>(
+export async function changeRow<
+  C extends Columns,
+  Row extends { id: string; api_id: number | null; dirty: number | null },
+>(
   manager: EntityManager,
   Entity: RowClass<C, Row>,
   id: RowId,
@@ -117,6 +124,7 @@ export async function changeRow<C extends Columns, Row extends { id: string; api
     .executeTakeFirstOrThrow()
   const row = await findRow(manager, Entity, id)
   if (row && numUpdatedRows > 0n) {
+    if (former.dirty === null) await keepKnownRow(manager, row.id, former)
     await manager.getCustomRepository(SearchRepository).afterUpdate(Entity.table, row.id, row.api_id)
   }
   return row

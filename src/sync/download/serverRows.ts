@@ -43,6 +43,7 @@ export class ServerRows {
     const ids = [...byId.keys()]
     leaveOutOddValues(type, rows)
     await replaceNulls(this.manager, type, rows)
+    this.sent.notes.hear(table, byId)
     const keptHere = await this.readKeptHere(type, ids)
     const known = await this.readKnown(table, ids)
     const inserts: SqlRow[] = []

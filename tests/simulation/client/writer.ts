@@ -5,6 +5,7 @@ import { Deleted } from '../../../src/entities/syncRecords'
 import { type SyncedType, TYPES, TYPES_BY_TABLE } from '../../../src/entities/exchangedTypes'
 import { entitiesByTable, type EntityManager, updateRow } from '../../../src/database'
 import type { SqlRow, SqlValue } from '../../../src/platform/storage/sqliteTypes'
+import { keepKnownRow } from '../../../src/repositories/rows/rows'
 import { SearchRepository } from '../../../src/repositories/search'
 import { changedBy, createdBy } from '../../../src/entities/stamps'
 import { columnsOf } from '../../../src/sync/download/serverColumns'
@@ -17,6 +18,8 @@ export interface Edit {
   table: string
   /** the row afterwards; of a deleted one as it was */
   row: SqlRow
+  /** a changed one as it was before */
+  former?: SqlRow
   /** what a new photo or drawing shows */
   shot?: string
 }
@@ -88,9 +91,11 @@ export class Writer {
 
   async change(table: string, id: SqlValue, values: SqlRow, shot?: string): Promise<void> {
     const stamps = toStored(entitiesByTable.get(table)!, changedBy(this.userId))
+    const [former] = await this.manager.query(`SELECT * FROM ${table} WHERE id = ?`, [id])
+    if (!former) return
     await this.manager.query(...updateRow(table, 'id', id, { ...values, ...stamps }))
-    const row = await this.note('changed', table, id, shot)
-    if (!row) return
+    if (former.dirty === null) await keepKnownRow(this.manager, id as string, former)
+    const row = (await this.note('changed', table, id, shot, former))!
     // The actors of a show are edited without this.
     if (table !== 'episodic_actors') await this.search.afterUpdate(table, row.id as string, row.api_id as number)
   }
@@ -135,7 +140,7 @@ export class Writer {
       if (known?.last_updated_time === row.last_updated_time) continue
       await this.checkReferences(table, row, known)
       const kind = known ? 'changed' : 'added'
-      this.edits.push({ kind, table, row, shot: table === 'pictures' ? shot : undefined })
+      this.edits.push({ kind, table, row, former: known, shot: table === 'pictures' ? shot : undefined })
     }
     for (const [key, { table, row }] of before) if (!after.has(key)) this.edits.push({ kind: 'deleted', table, row })
   }
@@ -212,9 +217,15 @@ export class Writer {
     return this.manager.getCustomRepository(SearchRepository)
   }
 
-  private async note(kind: Edit['kind'], table: string, id: SqlValue, shot?: string): Promise<SqlRow | undefined> {
+  private async note(
+    kind: Edit['kind'],
+    table: string,
+    id: SqlValue,
+    shot?: string,
+    former?: SqlRow,
+  ): Promise<SqlRow | undefined> {
     const [row] = await this.manager.query(`SELECT * FROM ${table} WHERE id = ?`, [id])
-    if (row) this.edits.push({ kind, table, row, shot })
+    if (row) this.edits.push({ kind, table, row, former, shot })
     return row
   }
 
