@@ -15,6 +15,7 @@ export async function findDifferences(world: World): Promise<string[]> {
       ...(await findUnsent(device)),
       ...(await compareRows(world, device)),
       ...(await comparePhotos(world, device)),
+      ...(await checkLostNotes(world, device)),
       ...(await device.read('PRAGMA foreign_key_check')).map((row) => `broken reference ${JSON.stringify(row)}`),
       ...(await world.schedule.finish(device.client!.checkSearchTables())),
     ]
@@ -98,6 +99,21 @@ async function comparePhotos({ history, schedule, server }: World, device: Devic
     }
   }
   return problems
+}
+
+/** Everybody is told of what they have typed and nobody has had, and of nothing else. */
+async function checkLostNotes({ firstNotes, history, server }: World, device: Device): Promise<string[]> {
+  const notes = (await device.read('SELECT note FROM lost_notes')).map(({ note }) => String(note))
+  const lines = notes.flatMap((note) => note.split('\n'))
+  const isTyped = (line: string) =>
+    history.hasTyped(device, line) || history.hasTyped(device, line.replace(/^.*?: /, ''))
+  const isKept = (heading: string) => history.hasStored(heading) || lines.includes(heading)
+  return [
+    ...lines.flatMap((line) => (isTyped(line) ? [] : `${line} is called lost, but nobody has typed it here`)),
+    ...firstNotes
+      .listGone(server.state.store, device)
+      .flatMap((heading) => (isKept(heading) ? [] : `${heading} went with what it was on, and nobody is told`)),
+  ]
 }
 
 const shotOf = (file: Uint8Array | undefined): string | undefined =>

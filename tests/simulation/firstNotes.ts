@@ -75,6 +75,13 @@ export class FirstNotes {
     })
   }
 
+  /** What the device has typed on things that are gone by now: the headings, which nobody else has. */
+  listGone(store: Store, device: Device): string[] {
+    if (this.forgetful.has(device)) return []
+    const gone = [...this.written.values()].filter(({ place }) => isGone(store, place))
+    return gone.flatMap(({ texts }) => texts.get(device)?.split('\n')[0] ?? [])
+  }
+
   private typistsOf(place: NotePlace): Set<Device> {
     return this.typists.get(JSON.stringify(place)) ?? new Set()
   }

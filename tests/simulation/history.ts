@@ -183,6 +183,20 @@ export class History {
     })
   }
 
+  /** Whether somebody has typed this line on the device. */
+  hasTyped(device: Device, line: string): boolean {
+    const isNew = ({ row, former }: Memory) =>
+      Object.entries(row).some(([column, text]) => text !== former?.[column] && String(text).split('\n').includes(line))
+    return this.memories.some((memory) => memory.device === device && isNew(memory))
+  }
+
+  /** Whether the server has ever had a row that says this. */
+  hasStored(word: string): boolean {
+    return [...this.stored.values()]
+      .flat()
+      .some(({ row }) => Object.values(row).some((text) => String(text).includes(word)))
+  }
+
   /** A device may have two rows of one thing for a while: what was changed in the first goes on in the other. */
   private findLastOf(memory: Memory): Memory {
     const { device, type, row } = memory
