@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openScreen, openSeries, read, synchronise, test } from './page'
+import { expect, openScreen, openSeries, read, synchronise, test, toggleDepartments } from './page'
 
 test.use({ viewport: { width: 390, height: 844 } })
 
@@ -63,6 +63,15 @@ test('the inventory shows where a thing is, and deletes it', async ({ page, site
   const holder = (name: string) => page.getByRole('button', { name: `Details of ${name}` })
 
   await holder('Zoë').click()
+  await thing('Gloves 1').first().waitFor()
+  // The list gets shorter while it is covered.
+  await openScreen(page, 'CharacterView', { episodicCharacterId: 1 })
+  await page.getByRole('heading', { name: 'Zoë', exact: true }).waitFor()
+  await toggleDepartments(page, 'CM', 'PR')
+  await page.getByRole('button', { name: 'Back' }).click()
+  await holder('Lamp room').waitFor()
+  await expect(holder('Zoë')).toHaveCount(0)
+  await toggleDepartments(page, 'CM', 'PR')
   await thing('Gloves 1').first().hover()
   await expect(async () => {
     await page.mouse.wheel(0, 500)

@@ -1,4 +1,4 @@
-import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list'
+import { FlashList, type FlashListProps, type FlashListRef, type ListRenderItem } from '@shopify/flash-list'
 import {
   createContext,
   type Ref,
@@ -15,6 +15,7 @@ import { isTyping } from '../controls/isTyping'
 import { commonStyles } from './layout'
 import { RevealContext, useRevealing } from './reveal'
 import { useRowOrder } from './rowOrder'
+import { RowStates } from './useRowState'
 import { WhileShown } from './WhileShown'
 
 /** Enough to scroll fast without gaps. Whatever lies further costs time at each change of the list. */
@@ -26,19 +27,29 @@ const FIRST_ROWS = { initialDrawBatchSize: 8 }
 /** The library would go on drawing rows that nobody sees, to use them again. */
 const SPARE_ROWS = 0
 
-export type ScrollingList = Pick<FlashListRef<never>, 'scrollToIndex' | 'scrollToOffset'>
+export type ScrollingList = Pick<
+  FlashListRef<never>,
+  'getAbsoluteLastScrollOffset' | 'getLayout' | 'scrollToIndex' | 'scrollToOffset'
+>
 
 /** How many rows the list has now. */
 const RowCount = createContext({ current: 0 })
 
+interface LongListProps<Item> extends FlashListProps<Item> {
+  ref?: Ref<ScrollingList>
+  keyExtractor: (item: Item, index: number) => string
+  renderItem: ListRenderItem<Item>
+}
+
 /** Holds only the rows near the screen: those that have left it are drawn again where new ones appear. */
-export function LongList<Item>({ ref, ...props }: FlashListProps<Item> & { ref?: Ref<ScrollingList> }) {
+export function LongList<Item>({ ref, keyExtractor, getItemType, renderItem, ...props }: LongListProps<Item>) {
   const list = useRef<FlashListRef<Item>>(null)
   useImperativeHandle(ref, () => list.current!)
   useInsertionEffect(() => stayAtTop(list.current), [props.data])
   const { reveal, onScroll } = useRevealing(() => list.current?.getNativeScrollRef())
   const { frame, sort, sortSoon } = useRowOrder()
   const rowCount = useRef(0)
+  const [rowStates, setRowStates] = useState({})
   const { data } = props
   const [settledData, setSettledData] = useState<typeof data>()
   const length = data?.length ?? 0
@@ -55,22 +66,33 @@ export function LongList<Item>({ ref, ...props }: FlashListProps<Item> & { ref?:
       <View ref={frame} onFocus={sort} style={commonStyles.flexContainer}>
         <WhileShown frame={frame}>
           <RevealContext value={reveal}>
-            <FlashList
-              ref={list}
-              onScroll={onScroll}
-              drawDistance={settledData === data ? DRAW_DISTANCE : 0}
-              overrideProps={FIRST_ROWS}
-              maxItemsInRecyclePool={SPARE_ROWS}
-              {...props}
-              CellRendererComponent={Row}
-              onCommitLayoutEffect={sortSoon}
-            />
+            <RowStates value={[rowStates, setRowStates]}>
+              <FlashList
+                ref={list}
+                onScroll={onScroll}
+                drawDistance={settledData === data ? DRAW_DISTANCE : 0}
+                overrideProps={FIRST_ROWS}
+                maxItemsInRecyclePool={SPARE_ROWS}
+                {...props}
+                keyExtractor={(item, index) => (isGone(item) ? GONE + index : keyExtractor(item, index))}
+                getItemType={(item, index) => (isGone(item) ? GONE : getItemType?.(item, index))}
+                renderItem={(row) => (isGone(row.item) ? null : renderItem(row))}
+                CellRendererComponent={Row}
+                onCommitLayoutEffect={sortSoon}
+              />
+            </RowStates>
           </RevealContext>
         </WhileShown>
       </View>
     </RowCount>
   )
 }
+
+/** No key or kind of a row begins like this. */
+const GONE = '\0'
+
+/** A covered list goes on asking for the rows that it showed, also when it has become shorter. */
+const isGone = (item: unknown) => item === undefined
 
 /**
  * The library keeps the first visible row in its place, and scrolls when rows come above it. At the top they would be left
