@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native'
 import type { SceneRecord } from '../repositories/scenes'
 import { useDateFormat } from '../store/accessors'
+import { useToday } from '../store/useToday'
 import { GRAY_PAST } from '../text/colours'
 import { isShotBeforeToday, makeScriptDayScriptDate, makeShootDate } from '../text/sceneTexts'
 import { ZelText } from '../kit/controls/text'
@@ -13,7 +14,7 @@ interface Props {
 /** When a scene plays, and the day on which it is shot. */
 export function ScriptDayScriptDateRow({ scene, dateStyle }: Props) {
   const dateFormat = useDateFormat()
-  const style = [isShotBeforeToday(scene) && styles.past, dateStyle]
+  const style = [isShotBeforeToday(scene, useToday()) && styles.past, dateStyle]
   return (
     <View style={styles.row}>
       <ZelText bold style={[styles.scriptDay, style]}>

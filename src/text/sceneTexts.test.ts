@@ -41,27 +41,21 @@ test('a place is titled by what is known of it', () => {
 
 describe('the shoot day', () => {
   afterEach(() => {
-    vi.useRealTimers()
     vi.unstubAllEnvs()
   })
 
-  test.each([
-    ['Pacific/Auckland', '2026-03-05T08:00+13:00', false],
-    ['Pacific/Auckland', '2026-03-06T00:30+13:00', true],
-    ['America/Los_Angeles', '2026-03-05T23:30-08:00', false],
-    ['America/Los_Angeles', '2026-03-06T00:30-08:00', true],
-  ])('in %s at %s', (zone, now, isPast) => {
+  test.each(['Pacific/Auckland', 'America/Los_Angeles'])('is the same date in %s', (zone) => {
     vi.stubEnv('TZ', zone)
-    vi.useFakeTimers({ now: new Date(now) })
     for (const stored of ['2026-03-05T00:00Z', '2026-03-05T12:00Z']) {
       const scene = { shoot_day: dayjs.utc(stored) }
       expect(texts.makeShootDate(scene, 'DD/MM/YYYY')).toBe('05/03/2026')
-      expect(texts.isShotBeforeToday(scene)).toBe(isPast)
+      expect(texts.isShotBeforeToday(scene, '2026-03-05')).toBe(false)
+      expect(texts.isShotBeforeToday(scene, '2026-03-06')).toBe(true)
     }
   })
 
   test('may be unknown', () => {
     expect(texts.makeShootDate({ shoot_day: null }, 'DD/MM/YYYY')).toBe('TBD')
-    expect(texts.isShotBeforeToday({ shoot_day: null })).toBe(false)
+    expect(texts.isShotBeforeToday({ shoot_day: null }, '2026-03-05')).toBe(false)
   })
 })

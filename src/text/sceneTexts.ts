@@ -107,8 +107,7 @@ export function makeShootDate({ shoot_day }: ShootDay, dateFormat: string): stri
   return shoot_day?.format(dateFormat) ?? i18n.t('nouns.tbd')
 }
 
-/** Whether the day on which the scene is shot lies before today. */
-export function isShotBeforeToday({ shoot_day }: ShootDay): boolean {
-  const now = new Date()
-  return Boolean(shoot_day && shoot_day.valueOf() < Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()))
+/** Whether the day on which the scene is shot lies before today, which is that of `useToday`. */
+export function isShotBeforeToday({ shoot_day }: ShootDay, today: string): boolean {
+  return Boolean(shoot_day && shoot_day.valueOf() < Date.parse(today))
 }

@@ -41,7 +41,12 @@ test('scenes go by the day of the device, and come back in their order without a
   expect(await sceneIndex(page)).toEqual(turned)
   await page.getByText(String(scenes[1]!.description)).first().waitFor()
 
+  // Among all scenes the row stays where it is.
+  const shown = page.getByText(String(scenes[1]!.description)).last()
+  await shown.scrollIntoViewIfNeeded()
+  const color = await shown.evaluate((element) => getComputedStyle(element).color)
   await page.clock.setFixedTime('2030-03-06T00:00+13:00')
+  await expect(shown).not.toHaveCSS('color', color)
   await expect.poll(async () => (await sceneIndex(page)).filteredIds).toEqual([])
 })
 

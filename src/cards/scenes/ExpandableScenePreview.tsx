@@ -3,6 +3,7 @@ import { type LayoutChangeEvent, type StyleProp, StyleSheet, type TextStyle, Vie
 import { useTranslation } from 'react-i18next'
 import { Icon, Touchable, TOUCH_SIZE, ZelText } from '../../kit'
 import type { SceneRecord } from '../../repositories/scenes'
+import { useToday } from '../../store/useToday'
 import { GRAY_DARK_BACKGROUND, GRAY_PAST } from '../../text/colours'
 import { getSceneLocationFromDetails, getSceneNumberFromDetails, isShotBeforeToday } from '../../text/sceneTexts'
 import { ScriptDayScriptDateRow } from '../ScriptDayScriptDateRow'
@@ -36,7 +37,7 @@ export function ExpandableScenePreview({ scene, onClicked, style, hideSeperator 
   const [isLocationCut, setLocationCut] = useState(false)
   const [isDescriptionCut, setDescriptionCut] = useState(false)
   const toggle = () => setExpanded(!isExpanded)
-  const past = isShotBeforeToday(scene) && styles.past
+  const past = isShotBeforeToday(scene, useToday()) && styles.past
   return (
     <View>
       <View style={[styles.top, style]}>

@@ -5,6 +5,7 @@ import { SwipeRow, Touchable, ZelHeader, ZelText } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import type { SceneRecord } from '../../repositories/scenes'
 import { useAppSelector } from '../../store/accessors'
+import { useToday } from '../../store/useToday'
 import { GRAY_DARK, GRAY_PAST, WHITE } from '../../text/colours'
 import i18n from '../../text/i18n'
 import { getSceneLocationFromDetails, getSceneNumberFromDetails, isShotBeforeToday } from '../../text/sceneTexts'
@@ -54,7 +55,7 @@ export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, fo
 })
 
 function SceneSummary({ scene }: { scene: SceneRecord }) {
-  const color = { color: isShotBeforeToday(scene) ? GRAY_PAST : GRAY_DARK }
+  const color = { color: isShotBeforeToday(scene, useToday()) ? GRAY_PAST : GRAY_DARK }
   return (
     <View style={styles.row}>
       <View style={styles.place}>
