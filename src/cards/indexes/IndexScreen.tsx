@@ -91,10 +91,29 @@ function useInSight(list: RefObject<ScrollingList | null>, lines: readonly Line<
     const isIt = ({ row }: Line<SearchResult>) => row && keyOf(row) === key
     if (key !== former.current.key) {
       const index = lines.findIndex(isIt)
-      if (index >= 0 && index < former.current.lines.findIndex(isIt)) void list.current?.scrollToIndex({ index })
+      if (index >= 0 && index < former.current.lines.findIndex(isIt)) bringToTop(list, index)
     }
     former.current = { lines, key }
   }, [list, lines, key])
+}
+
+/** So long it takes at most to draw the rows around those that can be seen, in milliseconds. */
+const SETTLING_TIME = 1000
+
+function bringToTop(list: RefObject<ScrollingList | null>, index: number) {
+  const end = Date.now() + SETTLING_TIME
+  const findTop = () => list.current?.getLayout(index)?.y ?? 0
+
+  /** Rows above it may turn out lower than those that stood there before. */
+  function keepInPlace(former: number) {
+    const top = findTop()
+    const offset = (list.current?.getAbsoluteLastScrollOffset() ?? 0) + top - former
+    if (top !== former) list.current?.scrollToOffset({ offset, animated: false })
+    if (Date.now() < end) requestAnimationFrame(() => keepInPlace(top))
+  }
+
+  void list.current?.scrollToIndex({ index, animated: false })
+  requestAnimationFrame(() => keepInPlace(findTop()))
 }
 
 export const keyOf = ({ type, id }: SearchResult) => `${type} ${id}`
