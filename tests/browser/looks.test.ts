@@ -5,6 +5,7 @@ import {
   button,
   expect,
   holdWriting,
+  openScreen,
   openSeries,
   read,
   synchronise,
@@ -367,6 +368,55 @@ test('notes whose scene a colleague takes away are shown until their author has 
   await button(page, 'OK').click()
   await expect.poll(() => read(page, 'SELECT * FROM lost_notes')).toEqual([])
   await expect(dialog).toHaveCount(0)
+})
+
+test('in a long list of scenes nothing is lost by scrolling, and its end is the last scene', async ({ site, page }) => {
+  const { rows, saveRow } = site.server.controls
+  const save = (className: string, row: object) => saveRow({ class: className, userId: 1, row })
+  const [{ prod_id, id: change_id }, { id: set_id, episodic_id }] = [rows().Changes![0]!, rows().Sets![0]!]
+  const last = rows().Productions!.find(({ episode_num }) => episode_num === '103')!
+  const addScene = (prod_id: unknown, number: number) => {
+    const description = 'She looks for the lamp, and finds the boat. '.repeat(30)
+    const { id: scene_id } = save('Scenes', { prod_id, name: String(number), description, omit: 0 })
+    save('SetScenes', { episodic_id, set_id, scene_id })
+    return scene_id
+  }
+  for (let number = 900; number < 930; number++) {
+    save('ChangeScenes', { prod_id, change_id, scene_id: addScene(prod_id, number) })
+  }
+  addScene(last.id, 930)
+  await openSeries(page, site.address, ['101'])
+  const note = (scene: string) => page.getByRole('textbox', { name: `Notes on scene ${scene}` })
+  const details = (scene: string) => page.getByRole('button', { name: `Details of ${scene}` }).last()
+  const scrollTo = async (scene: string, distance: number) => {
+    await page.mouse.move(200, 400)
+    await expect(async () => {
+      await page.mouse.wheel(0, distance)
+      await expect(details(scene)).toBeInViewport({ timeout: 500 })
+    }).toPass()
+  }
+
+  await openLook(page, 'Changes', 'Ch. 1')
+  await openTab(page, 'Scenes')
+  await details('101.900').click()
+  await note('101.900').pressSequentially('Hood ')
+  await scrollTo('101.929', 3000)
+  await page.keyboard.type('up')
+  await expect.poll(() => read(page, `SELECT 1 FROM change_scenes WHERE description = 'Hood up'`)).toHaveLength(1)
+
+  await openScreen(page, 'SetView', { setId: set_id })
+  await openTab(page, 'Scenes')
+  await details('101.900').click()
+  await scrollTo('103.930', 3000)
+  const end = await details('103.930').evaluate((element) => {
+    let list = element.parentElement!
+    while (getComputedStyle(list).overflowY !== 'auto') list = list.parentElement!
+    list.scrollTop = list.scrollHeight
+    return list.getBoundingClientRect().bottom - element.getBoundingClientRect().bottom
+  })
+  expect(end).toBeLessThan(100)
+  await scrollTo('101.900', -3000)
+  await expect(details('101.900')).toHaveAttribute('aria-expanded', 'true')
 })
 
 test('looks are stepped through by name, and what a colleague notes on one meanwhile stays', async ({ site, page }) => {

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { type LayoutChangeEvent, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { Icon, Touchable, TOUCH_SIZE, ZelText } from '../../kit'
+import { Icon, Touchable, TOUCH_SIZE, useRowState, ZelText } from '../../kit'
 import type { SceneRecord } from '../../repositories/scenes'
 import { useToday } from '../../store/useToday'
 import { GRAY_DARK_BACKGROUND, GRAY_PAST } from '../../text/colours'
@@ -30,13 +30,14 @@ interface ExpandableScenePreviewProps {
   hideSeperator?: boolean
 }
 
-/** Which scene it is, in as few lines as possible. What doesn't fit unfolds. */
+/** Which scene a row of a list is about, in as few lines as possible. What doesn't fit unfolds. */
 export function ExpandableScenePreview({ scene, onClicked, style, hideSeperator }: ExpandableScenePreviewProps) {
   const { t } = useTranslation()
-  const [isExpanded, setExpanded] = useState(false)
+  const [isExpanded, setExpanded] = useRowState(scene.api_id, false)
   const [isLocationCut, setLocationCut] = useState(false)
   const [isDescriptionCut, setDescriptionCut] = useState(false)
-  const toggle = () => setExpanded(!isExpanded)
+  const canUnfold = isLocationCut || isDescriptionCut
+  const toggle = () => setExpanded(canUnfold && !isExpanded)
   const past = isShotBeforeToday(scene, useToday()) && styles.past
   return (
     <View>
@@ -47,7 +48,7 @@ export function ExpandableScenePreview({ scene, onClicked, style, hideSeperator 
           </ZelText>
         </Touchable>
         <View style={styles.texts}>
-          <Touchable role="link" onPress={onClicked}>
+          <Touchable role="link" onPress={onClicked} style={styles.text}>
             <FoldedText
               text={getSceneLocationFromDetails(scene)}
               isExpanded={isExpanded}
@@ -56,7 +57,7 @@ export function ExpandableScenePreview({ scene, onClicked, style, hideSeperator 
             />
           </Touchable>
           {Boolean(scene.description) && (
-            <Touchable onPress={toggle} aria-expanded={isExpanded}>
+            <Touchable onPress={toggle} aria-expanded={isExpanded} style={styles.text}>
               <FoldedText
                 text={scene.description!}
                 isExpanded={isExpanded}
@@ -66,7 +67,7 @@ export function ExpandableScenePreview({ scene, onClicked, style, hideSeperator 
             </Touchable>
           )}
         </View>
-        {(isLocationCut || isDescriptionCut) && (
+        {(canUnfold || isExpanded) && (
           <Touchable
             aria-label={t('labels.showDetails', { name: scene.scene_number })}
             aria-expanded={isExpanded}
@@ -102,7 +103,7 @@ function FoldedText({ text, isExpanded, onMeasure, bold, style }: FoldedTextProp
   }
 
   return (
-    <View>
+    <View style={styles.folded}>
       <ZelText
         bold={bold}
         numberOfLines={isExpanded ? undefined : 1}
@@ -124,10 +125,13 @@ const styles = StyleSheet.create({
   top: { flexDirection: 'row', columnGap: 12, paddingTop: 8 },
   number: { minHeight: TOUCH_SIZE },
   numberText: { fontSize: 18 },
-  texts: { flex: 1, rowGap: 4, minHeight: TOUCH_SIZE },
+  texts: { flex: 1, minHeight: TOUCH_SIZE },
+  text: { justifyContent: 'center', minHeight: 24 },
   description: { fontStyle: 'italic' },
   past: { color: GRAY_PAST },
   chevron: { alignItems: 'center', width: TOUCH_SIZE, height: TOUCH_SIZE },
+  // The copy would make the list longer.
+  folded: { overflow: 'hidden' },
   copy: { position: 'absolute', top: 0, left: 0, right: 0, opacity: 0, pointerEvents: 'none' },
   line: { height: 2, marginTop: 8, backgroundColor: GRAY_DARK_BACKGROUND },
 })

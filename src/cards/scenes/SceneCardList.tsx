@@ -26,7 +26,8 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
   return (
     <LongList
       data={scenes && sort(scenes)}
-      keyExtractor={({ api_id }) => String(api_id)}
+      keyExtractor={keyOf}
+      {...(renderNote && KEPT_ROWS)}
       contentContainerStyle={styles.list}
       ListHeaderComponent={
         count > 0 ? (
@@ -38,7 +39,7 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
       ListEmptyComponent={scenes && emptyText ? <Placeholder message={emptyText} /> : null}
       renderItem={({ item: scene, index }) => (
         <CardRow isFirst={false} isLast={index === count - 1}>
-          {/* The list draws another scene in the same row: what was unfolded there must not stay so. */}
+          {/* The list draws another scene in the same row. */}
           <ChangeViewSceneCard key={scene.api_id} scene={scene}>
             {renderNote?.(scene)}
           </ChangeViewSceneCard>
@@ -47,6 +48,14 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
     />
   )
 }
+
+const keyOf = ({ api_id }: PreviewedScene) => String(api_id)
+
+/**
+ * Rows stay when they are scrolled away, until the list needs them for others of their kind. Here each is of its own: else
+ * what is typed into a note could go nowhere.
+ */
+const KEPT_ROWS = { maxItemsInRecyclePool: Infinity, getItemType: keyOf }
 
 interface ChangeViewSceneCardProps {
   scene: PreviewedScene

@@ -37,7 +37,7 @@ export function CharacterViewScenes({ character }: CharacterPageProps) {
         const { first_name, last_name, is_primary, episodic_character_id } = character
         return (
           <CardWithEntityPreviews
-            // The list draws another scene in the same row: what was unfolded there must not stay so.
+            // The list draws another scene in the same row.
             key={sceneId}
             char={{ api_id: char_id, char_num, first_name, last_name, is_primary, episodic_character_id }}
             scene={scene}
