@@ -177,16 +177,15 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
     await deleted.destroyAll(this.kind.Look, looks, userId)
   }
 
-  /** Letter case and outer blanks don't tell names apart. For SQLite É and é are two letters. */
+  /** Letter case doesn't tell names apart, but for letters beyond a to z. A blank does. */
   private async refuseDuplicate({ id, char_id, prod_id, change_num }: NameInProduction & { id?: string }) {
-    const others = await this.looks()
+    const same = await this.looks()
       .select((eb) => ['ch.change_num', 'ec.first_name', getProdNumSelect(eb, 'e', 'p').as('prod_num')])
       .where('ec.api_id', 'in', ownerOf(this.manager.db, char_id!))
       .where('ch.prod_id', '=', prod_id)
       .where('ch.id', 'is not', id ?? null)
-      .execute()
-    const plain = (name: string | null) => (name ?? '').trim().toLowerCase()
-    const same = others.find((other) => plain(other.change_num) === plain(change_num))
+      .where((eb) => eb(eb.fn('lower', ['ch.change_num']), '=', eb.fn('lower', [eb.val(change_num)])))
+      .executeTakeFirst()
     if (same) throw this.kind.duplicate(same)
   }
 

@@ -199,21 +199,21 @@ test('a character whom two devices have brought into an episode has one set of c
 test('names are taken by letters, within one production, and by others only', async () => {
   const { createChangeWithoutScene: create, updateChangeNum } = changeService
   const { createMuChangeWithoutScene } = muChangeService
-  const ada = { epCharId: 2, prodId: SERIES, newChangeNum: '2é', userId: USER }
+  const ada = { epCharId: 2, prodId: SERIES, newChangeNum: '2a', userId: USER }
   const film = { ...ada, prodId: FEATURE }
   const { change } = await create(ada)
-  for (const others of [film, { ...ada, epCharId: 1 }]) await create(others)
+  const others = ['2a ', '2é', '2É'].map((newChangeNum) => ({ ...ada, newChangeNum }))
+  for (const other of [film, { ...ada, epCharId: 1 }, ...others]) await create(other)
   await createMuChangeWithoutScene(film)
   const again = 'Please choose a different name and try again'
   const refusals = [
-    [() => create({ ...ada, newChangeNum: ' 2É ' }), `Change 2é exists for ADA in production 101. ${again}.`],
-    [() => create({ ...film, newChangeNum: '2É' }), `Change 2é exists for ADA. ${again}`],
-    [() => createMuChangeWithoutScene(film), `2é Look exists for Ada. ${again}.`],
+    [() => create({ ...ada, newChangeNum: '2A' }), `Change 2a exists for ADA in production 101. ${again}.`],
+    [() => create({ ...film, newChangeNum: '2A' }), `Change 2a exists for ADA. ${again}`],
+    [() => createMuChangeWithoutScene(film), `2a Look exists for Ada. ${again}.`],
   ] as const
   for (const [save, message] of refusals) await expect(save()).rejects.toThrow(message)
-  expect(await updateChangeNum({ ...change!, change_num: '2É' }, USER)).toMatchObject({ change_num: '2É' })
-  await create({ ...ada, newChangeNum: '3' })
-  await expect(updateChangeNum({ ...change!, change_num: '3 ' }, USER)).rejects.toMatchObject({ type: 'duplicate' })
+  expect(await updateChangeNum({ ...change!, change_num: '2A' }, USER)).toMatchObject({ change_num: '2A' })
+  await expect(updateChangeNum({ ...change!, change_num: '2A ' }, USER)).rejects.toMatchObject({ type: 'duplicate' })
   await expect(create({ ...ada, epCharId: 1, prodId: FEATURE })).rejects.toThrow('zoë is no longer in this episode')
 })
 
