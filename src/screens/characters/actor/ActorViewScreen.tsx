@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native'
-import { notForSetsAlone, RecordView, withDepartment } from '../../../cards'
+import { RecordView, withDepartment } from '../../../cards'
+import type { DepartmentAbbrev } from '../../../entities/departments/departmentList'
 import { ZelHeader } from '../../../kit'
 import { type ActorRecord, getEpisodicActor, getEpisodicActorIdsForEpisodicId } from '../../../repositories/actors'
 import { useSelectedEpisodicId } from '../../../store/accessors'
@@ -40,7 +41,7 @@ const TABS = [
     tab: ActorViewTabs.ActorInfo,
     title: 'screens.actorView.info.title',
     contentElement: ActorViewInfo,
-    isOffered: notForSetsAlone,
+    isOffered: (departments: readonly DepartmentAbbrev[]) => departments.some((department) => department !== 'SET'),
   },
 ] as const
 
