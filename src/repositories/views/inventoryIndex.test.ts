@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { fillDatabase } from '../../../tests/database'
-import { startTransaction } from '../../database'
+import { insertRow, startTransaction } from '../../database'
 import { SearchRepository } from '../search'
 import { getClosetInventory, getUnassignedInventory, searchInventoryIndex } from './inventoryIndex'
 
@@ -80,4 +80,16 @@ test('what a search finds stands where it belongs, also with those who play in n
   ])
   expect(await search('ada', ['PR'])).toEqual([[], [['Ada', true]], []])
   expect(await search('pier', ['CM'])).toEqual([[], [], []])
+})
+
+test('very many things of one kind leave room for the others', async () => {
+  const ids = Array.from({ length: 2500 }, (_, index) => `button ${index}`)
+  await startTransaction(async (manager) => {
+    await manager.batch(ids.map((id) => insertRow('episodic_items', { id, ...SHOW, name: 'Button, red' })))
+    await new SearchRepository(manager).afterInsert('episodic_items', ids, [])
+  })
+  const search = { text: 'red', episodicId: 1, productionIds: [10], departments: ['SET', 'PR', 'CM'] as const }
+  const { unassigned, sets } = await searchInventoryIndex(search)
+  expect(unassigned!.slice(-2)).toMatchObject([{ id: 'cup' }, { id: 'table' }])
+  expect(sets[0]!.things).toMatchObject([{ id: 'lamp' }])
 })

@@ -19,6 +19,7 @@ const UNASSIGNED = {
   PR: episodicPropService.getUnassignedProps,
   SET: setPieceService.getUnassignedSetPieces,
 }
+const KINDS = Object.keys(UNASSIGNED) as (keyof typeof UNASSIGNED)[]
 /** The same of what a character has. */
 const CLOSETS = { CM: episodicItemService.getEpisodicItemsByEpCharId, PR: episodicPropService.getPropsByEpCharId }
 
@@ -66,7 +67,7 @@ export interface InventoryIndex {
   sets: Holding[]
 }
 
-/** Enough for a word in a large show, and not for its first letter. */
+/** Of each kind. Enough for a word in a large show, and not for its first letter. */
 const LIMIT = 2000
 
 /**
@@ -84,11 +85,13 @@ export async function searchInventoryIndex(search: InventorySearch): Promise<Inv
     ])
     return { closets: characters.map(asFound), sets: sets.map(asFound) }
   }
-  const [things, characters, sets] = await Promise.all([
-    searchInventory(text, episodicId, departments, LIMIT),
+  const kinds = KINDS.filter((kind) => departments.includes(kind))
+  const [found, characters, sets] = await Promise.all([
+    Promise.all(kinds.map((kind) => searchInventory(text, episodicId, [kind], LIMIT))),
     hasClosets ? searchCharacters(text, productionIds, LIMIT, perProduction) : [],
     hasSets ? searchSets(text, episodicId, LIMIT) : [],
   ])
+  const things = found.flat()
   const isPiece = ({ department }: Thing) => department === getDepartmentId('SET')
   const pieces = things.filter(isPiece)
   const belongings = things.filter((thing) => !isPiece(thing))
