@@ -1,5 +1,4 @@
-import type { SqlRow } from '../platform/storage/sqliteTypes'
-import { withoutAccents } from '../text/accents'
+import { toPlainText } from '../text/accents'
 import { migration, type Migration } from './migration'
 import type { SchemaEditor } from './schemaEditor'
 
@@ -212,26 +211,37 @@ const SEARCH_TABLES = [
 /** Searches look for "zoe", whatever was typed. */
 export const searchWithoutAccents: Migration = {
   name: 'SearchTextsWithoutAccents1798087397352',
-  up: removeAccents,
+  up: makePlain,
 }
 
 /** They look for "saether" too. */
 export const searchWithoutDoubleLetters: Migration = {
   name: 'SearchTextsWithoutDoubleLetters1798102141949',
-  up: removeAccents,
+  up: makePlain,
 }
 
-async function removeAccents(schema: SchemaEditor, tables: readonly string[] = SEARCH_TABLES) {
+/** And for what stands in «other» quotation marks. */
+export const searchWithoutSigns: Migration = {
+  name: 'SearchTextsWithoutSigns1798143917367',
+  up: makePlain,
+}
+
+async function makePlain(schema: SchemaEditor, tables: readonly string[] = SEARCH_TABLES) {
   for (const table of tables) {
     const columns = (await schema.run('SELECT name FROM pragma_table_info(?)', [table])).map(({ name }) => `${name}`)
-    const hasAccents = columns.map((column) => `length(${column}) <> octet_length(${column})`).join(' OR ')
-    const plain = ({ row, ...texts }: SqlRow) =>
-      [...columns.map((column) => texts[column]!), row!].map((value) =>
-        typeof value === 'string' ? withoutAccents(value) : value,
-      )
-    for (const row of await schema.run(`SELECT rowid AS row, * FROM ${table} WHERE ${hasAccents}`)) {
-      await schema.run(`UPDATE ${table} SET ${columns.join(' = ?, ')} = ? WHERE rowid = ?`, plain(row))
-    }
+    const isWanted = columns.map((column) => `length(${column}) <> octet_length(${column})`).join(' OR ')
+    const rows = await schema.run(`SELECT rowid AS row, * FROM ${table} WHERE ${isWanted}`)
+    const changed = rows.flatMap(({ row, ...texts }) => {
+      const stored = columns.map((column) => texts[column]!)
+      const plain = stored.map((value) => (typeof value === 'string' ? toPlainText(value) : value))
+      return plain.some((value, index) => value !== stored[index]) ? [[row, ...plain]] : []
+    })
+    // One statement for all: phones take long to begin each.
+    const values = columns.map((column, index) => `${column} = changed.value ->> ${index + 1}`)
+    await schema.run(
+      `UPDATE ${table} SET ${values.join()} FROM json_each(?) AS changed WHERE ${table}.rowid = changed.value ->> 0`,
+      [JSON.stringify(changed)],
+    )
   }
 }
 
@@ -257,5 +267,5 @@ async function addSearchColumn(schema: SchemaEditor, column: NewSearchColumn) {
     `INSERT INTO ${table} (${columns}, ${newColumn}) SELECT ${columns}, ${value} FROM ${table}_old AS old`,
   )
   await schema.run(`DROP TABLE ${table}_old`)
-  await removeAccents(schema, [table])
+  await makePlain(schema, [table])
 }

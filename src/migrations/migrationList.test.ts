@@ -37,7 +37,7 @@ test('a database that grew from version to version keeps its rows', async () => 
     [`INSERT INTO episodic_props (id, episodic_id, sku) VALUES ('prop', 1, 'P-7')`],
     ['INSERT INTO inventory_search (id, department, name) VALUES (?, ?, ?)', ['item', 1, 'Red coat']],
     ['INSERT INTO inventory_search (id, department, name) VALUES (?, ?, ?)', ['prop', '6', 'Coat stand']],
-    ['INSERT INTO inventory_search (id, department, name) VALUES (?, ?, ?)', ['deleted item', 1, 'Blué coat']],
+    ['INSERT INTO inventory_search (id, department, name) VALUES (?, ?, ?)', ['deleted item', 1, 'Blué «coat»']],
   ])
   expect(await countRecorded()).toBe(120)
 
@@ -66,7 +66,7 @@ test('a database that grew from version to version keeps its rows', async () => 
   ).toEqual([
     { id: 'item', name: 'Red coat', sku: 'A-100' },
     { id: 'prop', name: 'Coat stand', sku: 'P-7' },
-    { id: 'deleted item', name: 'Blue coat', sku: null },
+    { id: 'deleted item', name: 'Blue  coat ', sku: null },
   ])
   expect(await select(database, 'SELECT type_id FROM episodic_last_sync WHERE last_sync_time IS NULL')).toEqual([
     { type_id: 161 },

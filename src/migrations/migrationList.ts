@@ -150,4 +150,5 @@ export const migrationList: readonly Migration[] = [
   fullTextSearch.inventorySearchSku,
   fullTextSearch.searchWithoutAccents,
   fullTextSearch.searchWithoutDoubleLetters,
+  fullTextSearch.searchWithoutSigns,
 ]

@@ -12,3 +12,14 @@ export function withoutAccents(text: string): string {
   const letters = text.normalize('NFD').replace(ACCENTS, '').normalize()
   return letters.replace(ANY_OTHER, (letter) => OTHERS[letter]!)
 }
+
+/** Punctuation and blanks beyond ASCII, as regular expressions name them. A search would take them for letters. */
+export const SIGNS = '\\u00a0¡§«\\u00ad¶·»¿\\u2000-\\u206f'
+const ANY_SIGN = new RegExp(`[${SIGNS}]`, 'g')
+/** What phones write by themselves. */
+const KEYBOARD_SIGNS: Record<string, string> = { '‘': "'", '’': "'", '“': '"', '”': '"', '–': '-', '—': '-' }
+
+/** A text as people look it up: without accents, with the signs of a keyboard, and a blank for every other sign. */
+export function toPlainText(text: string): string {
+  return withoutAccents(text).replace(ANY_SIGN, (sign) => KEYBOARD_SIGNS[sign] ?? ' ')
+}

@@ -64,10 +64,11 @@ class ChangeSearch<Type extends string> {
     ])
   }
 
-  async search(text: string, productionIds: readonly number[]) {
+  async search(text: string, productionIds: readonly number[], limit = -1) {
     return this.results()
       .where('ch.id', 'in', this.searchTable.matching('id', text))
       .where('ch.prod_id', 'in', productionIds)
+      .limit(limit)
       .execute()
   }
 

@@ -1,9 +1,9 @@
 import { type Expression, type RawBuilder, sql, type SqlBool } from 'kysely'
 import type { Column as EntityColumn } from '../../entities/columns'
 import type { EntityManager } from '../../database'
-import { withoutAccents } from '../../text/accents'
+import { SIGNS, withoutAccents } from '../../text/accents'
 import { capitalize } from '../../text/labels'
-import { plainText, SIGNS } from '../sql/plainText'
+import { plainText } from '../sql/plainText'
 
 interface SearchEntity<Column extends string> {
   readonly table: string

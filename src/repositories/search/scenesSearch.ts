@@ -2,7 +2,7 @@ import { type NotNull, type SelectQueryBuilder, sql, type SqlBool } from 'kysely
 import { ScenesSearch } from '../../entities/searchTables'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
-import { withoutAccents } from '../../text/accents'
+import { toPlainText } from '../../text/accents'
 import { selectScenesOf } from '../sql/cast'
 import { plainText } from '../sql/plainText'
 import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect, selectScenes } from '../sql/sceneNumbers'
@@ -47,8 +47,8 @@ export class ScenesSearchRepository {
     ])
   }
 
-  searchScenes(text: string, productionIds: readonly number[]) {
-    return this.find(this.results(), text, productionIds)
+  searchScenes(text: string, productionIds: readonly number[], limit = -1) {
+    return this.find(this.results().limit(limit), text, productionIds)
   }
 
   /** For a list that has read its scenes. The first letter finds most of them, and whole results would take their time. */
@@ -59,7 +59,7 @@ export class ScenesSearchRepository {
 
   /** Scenes that show the text as it was typed; only when there are none, those that have all of its words. */
   private async find<Row>(all: Scenes<Row>, text: string, productionIds: readonly number[]) {
-    const typed = withoutAccents(text.trim())
+    const typed = toPlainText(text).trim()
     if (!typed) return []
     const scenes = all.where('s.prod_id', 'in', productionIds)
     const pattern = `%${typed}%`

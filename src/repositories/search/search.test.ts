@@ -116,6 +116,7 @@ describe('what people type', () => {
     ['"jea" ^lu', jeanLuc],
     ["O'Brien", ['character 2']],
     ['“O’Brien”', ['character 2']],
+    ['„jean… «luc»', jeanLuc],
     ['coat (', ['change change', 'inventory item', 'inventory prop']],
     ['coat NOT hanger', []],
     ['name:coat', []],
@@ -163,6 +164,7 @@ describe('after a change', () => {
     ['episodic_items', 1, { name: 'Mara’s scarf' }, "mara's", ['inventory item']],
     ['episodic_items', 1, { name: 'Sæther, große Œuvre' }, 'SAETHER grosse œu', ['inventory item']],
     ['episodic_props', 1, { name: '‘90s\u00a0“Exit”—24"x36"' }, `'90s exit 24"x36"`, ['inventory prop']],
+    ['set_pieces', 1, { name: '«Ørsted»\u202f… ¡Señal!' }, 'orst senal', ['inventory piece']],
     ['set_pieces', 1, { name: 'Lamp' }, 'lamp', ['inventory piece']],
     ['set_piece_types', 1, { name: 'Lights' }, 'lights', ['inventory piece']],
     ['set_storage_locations', 1, { name: 'Barn' }, 'barn', ['inventory piece']],
@@ -171,6 +173,7 @@ describe('after a change', () => {
     ['productions', 11, { episode_num: '205' }, '205', ['scene 1', 'change change', 'hair hair']],
     ['productions', 11, { episode_num: '205' }, '101', []],
     ['script_locations', 1, { name: 'Jetty' }, 'jetty 101', ['scene 1']],
+    ['script_locations', 1, { name: 'Am „Leuchtfeuer“' }, '«feuer»', ['scene 1']],
   ])('of %s %i to %j, %j finds %j', async (table, apiId, values: SqlRow, text, expected) => {
     await tryOut(async (manager, repository) => {
       await manager.batch([updateRow(table, 'api_id', apiId, values)])
@@ -292,6 +295,26 @@ test('of too many actors those that come first in their order are found', () =>
     await repository.afterUpdate('episodic_actors', null, 1)
     expect(await search.searchActors('elodie', SHOW)).toMatchObject([{ id: 2 }, { id: 1 }])
     expect(await search.searchActors('elodie', SHOW, 1)).toMatchObject([{ id: 2 }])
+  }))
+
+test('scenes and looks are found up to a limit', () =>
+  tryOut(async (manager, repository) => {
+    for (const table of ['changes', 'ha_changes', 'mu_changes']) {
+      const twins = ['a', 'b'].map((id) => ({ id, prod_id: 11, char_id: 1, change_num: 'Twin' }))
+      await manager.batch(twins.map((look) => insertRow(table, look)))
+      await repository.afterInsert(table, ['a', 'b'], [])
+    }
+    for (const [find, text] of [
+      [search.searchChanges, 'twin'],
+      [search.searchHaChanges, 'twin'],
+      [search.searchMuChanges, 'twin'],
+      // As it is shown, then by words.
+      [search.searchScenes, 'pier'],
+      [search.searchScenes, 'pier 10'],
+    ] as const) {
+      expect(await find(text, PRODUCTIONS)).toHaveLength(2)
+      expect(await find(text, PRODUCTIONS, 1)).toHaveLength(1)
+    }
   }))
 
 test('inventory goes by the numbers of its characters', async () => {

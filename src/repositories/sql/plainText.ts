@@ -1,28 +1,24 @@
 import { type Expression, sql } from 'kysely'
-import { withoutAccents } from '../../text/accents'
-
-/** What phones write by themselves, and the blank of web pages: a search would take them for letters. */
-export const SIGNS = '‘’“”–—\u00a0'
-const PLAIN_SIGNS = `''""-- `
+import { toPlainText } from '../../text/accents'
 
 const codes = (from: number, to: number) => Array.from({ length: to - from }, (_, i) => String.fromCharCode(from + i))
-/** Latin, Greek and Cyrillic letters, and at the end accents that stand alone. */
-const ACCENTED = [...codes(0xc0, 0x530), ...codes(0x1e00, 0x2000)]
-  .filter((letter) => withoutAccents(letter) !== letter)
-  .sort((a, b) => withoutAccents(b).length - withoutAccents(a).length)
+/** Signs, Latin, Greek and Cyrillic letters, and at the end accents that stand alone. */
+const CHANGED = [...codes(0xa0, 0x530), ...codes(0x1e00, 0x2070)]
+  .filter((letter) => toPlainText(letter) !== letter)
+  .sort((a, b) => toPlainText(b).length - toPlainText(a).length)
 /** They become two letters. */
-const DOUBLE = ACCENTED.filter((letter) => withoutAccents(letter).length > 1)
-const SINGLE = ACCENTED.slice(DOUBLE.length)
+const DOUBLE = CHANGED.filter((letter) => toPlainText(letter).length > 1)
+const SINGLE = CHANGED.slice(DOUBLE.length)
 
 /** Each of these becomes what stands in the same place, or nothing. */
-const MARKED = SIGNS + SINGLE.join('')
-const PLAIN = PLAIN_SIGNS + SINGLE.map(withoutAccents).join('')
+const MARKED = SINGLE.join('')
+const PLAIN = SINGLE.map(toPlainText).join('')
 const spelledOut = DOUBLE.reduce(
-  (text, letter) => sql`replace(${text}, ${letter}, ${withoutAccents(letter)})`,
+  (text, letter) => sql`replace(${text}, ${letter}, ${toPlainText(letter)})`,
   sql`plain`,
 )
 
-/** A text as people look it up: with the signs of a keyboard, and without accents. */
+/** `toPlainText` in SQL. */
 export function plainText(text: Expression<unknown>) {
   const letter = sql`substr(${text}, at + 1, 1)`
   // Most texts have one byte a letter, and so nothing to replace.
