@@ -150,6 +150,25 @@ describe('opening and closing', () => {
     expect(files.size).toBe(0)
   })
 
+  test.each([
+    ['is seen by a check', 'DELETE FROM sets_search_segments'],
+    ['is overlooked', "UPDATE sets_search_segdir SET root = x'ffffffff'"],
+  ])('a damaged search index that %s is made anew, and the search goes on', async (_, damage) => {
+    const onDamage = vi.fn()
+    onDatabaseDamage(onDamage)
+    const words = Array.from({ length: 1000 }, (_, index) => `word${index}`).join(' ')
+    const search = (manager: EntityManager) => manager.query(`SELECT id FROM sets_search WHERE name MATCH 'word500'`)
+    await startTransaction((manager) => manager.query('INSERT INTO sets_search (id, name) VALUES (1, ?)', [words]))
+    await startTransaction((manager) => manager.query(damage))
+    await startTransaction(async (manager) => {
+      await addShow(1)(manager)
+      expect(await search(manager)).toEqual([{ id: 1 }])
+    })
+    expect(await search(await getManager())).toEqual([{ id: 1 }])
+    expect(await shows()).toEqual([1])
+    expect(onDamage).not.toHaveBeenCalled()
+  })
+
   describe('with a migration that fails', () => {
     const broken = { name: 'Broken9999999999999', up: vi.fn(() => Promise.reject(new Error('half done'))) }
     afterEach(() => void (migrationList as unknown[]).splice(migrationList.indexOf(broken), 1))

@@ -9,6 +9,7 @@ import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
 import { indexStatements } from './indexes'
 import { lostNoteStatements } from './lostNotes'
+import { withMendedSearch } from './mendedSearch'
 import { typedTextStatements } from './typedTexts'
 import { waitingPhotoStatements } from './waitingPhotos'
 
@@ -29,7 +30,7 @@ export async function openDb(): Promise<Connection> {
 async function connect(): Promise<Connection> {
   const known = await keyValueStorage.get(DAMAGE).catch(captureException)
   if (known) throw new Error(known)
-  const database = await sqlite.open(DATABASE_FILE, () => waitingListener?.())
+  const database = withMendedSearch(await sqlite.open(DATABASE_FILE, () => waitingListener?.()))
   try {
     await database.run('PRAGMA foreign_keys = off')
     await runMigrations(database, migrationList)
@@ -65,7 +66,11 @@ function watched({ run, batch, close }: SqliteDatabase): SqliteDatabase {
     }
     throw error
   }
-  return { run: (...call) => run(...call).catch(look), batch: (...call) => batch(...call).catch(look), close }
+  function pass<Answer>(answer: Answer): Answer {
+    if (damage) throw damage
+    return answer
+  }
+  return { run: (...call) => run(...call).then(pass, look), batch: (...call) => batch(...call).then(pass, look), close }
 }
 
 let waitingListener: (() => void) | undefined
