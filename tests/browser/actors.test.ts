@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, holdWriting, openFilm, openShow, read, tabToRowButton, test } from './page'
+import { button, expect, holdWriting, openFilm, openShow, read, tabToRowButton, test, toggleDepartments } from './page'
 
 async function openActor(page: Page, name: RegExp) {
   await page.getByRole('button', { name: 'Actors', exact: true }).first().click()
@@ -118,6 +118,8 @@ test('an actor is shown to each as far as their rights go', async ({ site, page 
   await button(page, 'SAVE').click()
   await page.getByText('Jo', { exact: true }).waitFor()
   await expect(page.getByText('MAKEUP ARTIST')).toHaveCount(0)
+  await toggleDepartments(page, 'HA', 'PR')
+  await expect(page.getByRole('tab')).toHaveText(['DETAILS'])
 })
 
 for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/Berlin']) {
