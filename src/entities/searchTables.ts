@@ -2,7 +2,7 @@ import { character, int, integer, key, text, varchar } from './columns'
 import { entity } from './entity'
 
 // The full-text tables: each holds a copy of the texts by which a kind of row is searched. Those of costume changes,
-// looks and inventory name the row by its local id, the others by its server id.
+// looks and inventory name the row by its local id, the others by its server id. Columns stand as in the tables.
 
 export class ActorsSearch extends entity('actors_search', {
   id: key(integer),
@@ -37,8 +37,8 @@ export class HaChangesSearch extends entity('ha_changes_search', {
   char_num: varchar,
   change_num: varchar,
   prod_num: int,
-  h_description: varchar,
   episodic_character_first_name: varchar,
+  h_description: varchar,
 }) {}
 
 export class InventorySearch extends entity('inventory_search', {
@@ -48,13 +48,13 @@ export class InventorySearch extends entity('inventory_search', {
   brand: varchar,
   color: varchar,
   description: varchar,
-  episodic_char_id: integer,
-  sku: varchar,
   char_num: varchar,
   char_first_name: varchar,
   char_last_name: varchar,
   set_piece_type_name: varchar,
   set_storage_location_name: varchar,
+  episodic_char_id: integer,
+  sku: varchar,
 }) {}
 
 export class MuChangesSearch extends entity('mu_changes_search', {
@@ -62,8 +62,8 @@ export class MuChangesSearch extends entity('mu_changes_search', {
   char_num: varchar,
   change_num: varchar,
   prod_num: int,
-  m_description: varchar,
   episodic_character_first_name: varchar,
+  m_description: varchar,
 }) {}
 
 export class ScenesSearch extends entity('scenes_search', {

@@ -7,7 +7,7 @@ import { plainText } from '../sql/plainText'
 
 interface SearchEntity<Column extends string> {
   readonly table: string
-  /** Keys come first. */
+  /** In the order of the table. */
   readonly columns: Record<Column, EntityColumn>
 }
 
@@ -69,6 +69,17 @@ export class FullTextTable<Column extends string> {
     // The plus keeps the index in use, which the column type of the keys would rule out.
     const values = 'toOperationNode' in keys ? sql`select +${sql.ref(key)} from ${keys}` : sql.join(keys)
     return sql`${this.table}.rowid in (select docid from ${this.content} where ${this.keyColumn(key)} in (${values}))`
+  }
+
+  /** All rows, to be selected from: many are read faster past the full-text table. */
+  get rows() {
+    const columns = this.names.map((name) => sql`${this.keyColumn(name as Column)} as ${sql.ref(name)}`)
+    return sql`(select docid as rowid, ${sql.join(columns)} from ${this.content})`
+  }
+
+  /** `matches` for those. */
+  isFound(text: string): Expression<SqlBool> {
+    return sql`${this.table}.rowid in (select rowid from ${this.table} where ${this.matches(text)})`
   }
 
   /** Rows that have all the typed words. */

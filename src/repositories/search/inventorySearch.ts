@@ -213,7 +213,7 @@ export class InventorySearchRepository {
   }
 
   private found(table: InventoryTable, text: string, episodicId: number) {
-    return this.ofShow(table, episodicId).where(this.searchTable.matches(text))
+    return this.ofShow(table, episodicId).where(this.searchTable.isFound(text))
   }
 
   private ofShow(table: InventoryTable, episodicId: number) {
@@ -222,13 +222,13 @@ export class InventorySearchRepository {
 
   /**
    * What is shown comes from the thing and its character: the search table has other signs. Only the character's id is
-   * that of the search row, which may lack it. The cross join has the words looked up once, and not for
-   * every thing of the show.
+   * that of the search row, which may lack it. The cross join has the words looked up once, and not for every thing of
+   * the show.
    */
   private results(table: InventoryTable) {
     const thing = table === 'set_pieces' ? this.setPieces().as('thing') : this.belongings(table).as('thing')
     return this.manager.db
-      .selectFrom('inventory_search')
+      .selectFrom(this.searchTable.rows.$castTo<Tables['inventory_search']>().as('inventory_search'))
       .crossJoin(thing)
       .whereRef('thing.id', '=', 'inventory_search.id')
       .selectAll('thing')

@@ -109,16 +109,16 @@ export async function searchInventoryIndex(search: InventorySearch): Promise<Inv
   const byOwner = groupOf(belongings.map((thing) => [thing.episodic_char_id, thing]))
   const foundCharacters = new Set(characters.map(({ id }) => id))
   const owners = await getOwners(belongings, productionIds, perProduction)
-  const others = characters.filter(({ id }) => !owners.some((owner) => owner.id === id))
+  const others = characters.filter(({ id }) => !byOwner.has(id))
   const closets = [...owners, ...others].map((character) => ({
     holder: character,
     things: byOwner.get(character.id) ?? [],
     isFound: foundCharacters.has(character.id),
   }))
 
-  const held = new Set([...closets, ...setsWithThings].flatMap((holding) => holding.things))
+  const held = new Set([...closets, ...setsWithThings].flatMap(({ things }) => things.map(({ id }) => id)))
   return {
-    unassigned: things.filter((thing) => !held.has(thing)),
+    unassigned: things.filter(({ id }) => !held.has(id)),
     closets,
     sets: setsWithThings.filter(({ things, isFound }) => isFound || things.length > 0),
   }
