@@ -8,6 +8,11 @@ export function capitalize(text: string): string {
   return text.charAt(0).toUpperCase() + text.slice(1)
 }
 
+/** As SQLite does it: É and é stay two letters. */
+export function lower(text: string): string {
+  return text.replace(/[A-Z]/g, (letter) => letter.toLowerCase())
+}
+
 interface LabelledCharacter {
   is_primary?: number | null
   char_num?: Text

@@ -2,7 +2,7 @@ import { type Expression, type RawBuilder, sql, type SqlBool } from 'kysely'
 import type { Column as EntityColumn } from '../../entities/columns'
 import type { EntityManager } from '../../database'
 import { SIGNS, withoutAccents } from '../../text/accents'
-import { capitalize } from '../../text/labels'
+import { capitalize, lower } from '../../text/labels'
 import { plainText } from '../sql/plainText'
 
 interface SearchEntity<Column extends string> {
@@ -143,5 +143,5 @@ export function prepareQuery(text: string): string {
 function spellingsOf(word: string): string[] {
   const small = word.toLowerCase()
   const spellings = [word, small, capitalize(small), word.toUpperCase()].flatMap((one) => [withoutAccents(one), one])
-  return [...new Set(spellings.map((spelling) => spelling.replace(/[A-Z]/g, (letter) => letter.toLowerCase())))]
+  return [...new Set(spellings.map(lower))]
 }

@@ -13,10 +13,7 @@ const SINGLE = CHANGED.slice(DOUBLE.length)
 /** Each of these becomes what stands in the same place, or nothing. */
 const MARKED = SINGLE.join('')
 const PLAIN = SINGLE.map(toPlainText).join('')
-const spelledOut = DOUBLE.reduce(
-  (text, letter) => sql`replace(${text}, ${letter}, ${toPlainText(letter)})`,
-  sql`plain`,
-)
+const spelledOut = DOUBLE.reduce((text, letter) => sql`replace(${text}, ${letter}, ${toPlainText(letter)})`, sql`plain`)
 
 /** `toPlainText` in SQL. */
 export function plainText(text: Expression<unknown>) {
