@@ -198,11 +198,12 @@ test.each(['scene', 'set'] as const)(
     for (const device of [one, other, one]) await device.sync()
     for (const device of devices) expect(await read(device, id)).toBe('Lamp\nClock')
     // The box still shows what was typed in it.
-    for (const text of ['Lamp lit', 'Lamp lit, green']) await type(one, id, text, 'Lamp')
+    await type(one, id, 'Lamp lit', 'Lamp')
+    await type(one, id, 'Lamp lit, green', 'Lamp lit')
     for (const device of [other, one, other]) await device.sync()
-    for (const device of devices) expect(await read(device, id)).toBe('Clock\nLamp lit, green')
+    for (const device of devices) expect(await read(device, id)).toBe('Lamp lit, green\nClock')
 
-    await type(one, id, 'Lamp lit', 'Clock\nLamp lit, green')
+    await type(one, id, 'Lamp lit', 'Lamp lit, green\nClock')
     for (const device of [one, other]) await device.sync()
     expect(await read(other, id)).toBe('Lamp lit')
   },
@@ -227,7 +228,7 @@ test('a first note stays when somebody types on, or the application ends, while 
     })
     await other.sync()
     await typing
-    await type(other, id, 'Clock at noon!', 'Clock at noon')
+    await type(other, id, 'Clock at noon!', end ? 'Clock' : 'Clock at noon')
     for (const device of [other, one]) await device.sync()
     for (const device of devices) expect(await read(device, id)).toBe('Lamp\nClock at noon!')
   }
