@@ -51,6 +51,12 @@ export interface Moment {
 /** These are deleted with all that refers to them. */
 const WITH_LINKS = ['characters', 'changes', 'ha_changes', 'mu_changes', 'char_scenes', 'pictures', 'prop_scenes']
 
+/**
+ * Nobody can delete these, which stand in the search rows of scenes: a refused deletion would bring them back as new ones,
+ * and new ones are on no scene that is known.
+ */
+const UNDELETABLE = ['script_locations']
+
 /** A row may be named by either id. Those that only the server makes have no local one. */
 const isNamed = (table: string, id: SqlValue) =>
   `'${id}' IN (${'id' in columnsOf(table) ? 'id, ' : ''}CAST(api_id AS TEXT))`
@@ -170,7 +176,7 @@ export class Writer {
   }
 
   async removeAny(tables: readonly string[]): Promise<void> {
-    const [table, row] = await this.pickAny(tables)
+    const [table, row] = await this.pickAny(tables.filter((name) => !UNDELETABLE.includes(name)))
     if (row) await this.remove(table, row.id!)
   }
 
