@@ -47,10 +47,16 @@ export function expectFile(thing: Thing, upload: Value | undefined, sender: stri
   return { needs_upload: upload ? 1 : thing.row.needs_upload!, file_name: thing.row.file_name! }
 }
 
-/** A device that has deleted the photo, and wasn't allowed to, no longer sends the file: the former one counts again. */
+/** A user and the device, as `senderOf` names them. */
+const deviceOf = (sender: string) => sender.slice(sender.indexOf(' '))
+
+/**
+ * A device that has deleted the photo, and wasn't allowed to, no longer sends the file, whoever of its users has drawn on
+ * it: the former one counts again.
+ */
 export function expectNoFile(thing: Thing, files: State['files'], sender: string) {
   const hasFormer = files.has(thing.row.id) || !thing.localId
-  if (hasFormer && thing.sender === sender) thing.row.needs_upload = 0
+  if (hasFormer && thing.sender && deviceOf(thing.sender) === deviceOf(sender)) thing.row.needs_upload = 0
 }
 
 /** Takes the file that is awaited. Any other is dropped, such as a drawing that somebody has drawn over since. */

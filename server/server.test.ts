@@ -454,12 +454,17 @@ test('a photo’s file is taken from the device that drew on it last', async () 
   expect(await needsUpload(a)).toEqual([0])
   expect(server.controls.files()).toEqual({ [api_id]: btoa('last') })
 
-  // Who has drawn on it deletes it, and may not: nobody would ever send the drawing.
-  await b.sync({ Pictures: [{ ...photo, id: 'b', api_id }] })
-  expect(await needsUpload(a)).toEqual([1])
-  server.controls.set({ refuse: { classes: ['Pictures'], type: 3 } })
-  await b.sync({ Deleted: [{ id: 'd', ...deletion('Pictures', api_id) }] })
-  expect(await needsUpload(a)).toEqual([0])
+  // It is deleted where it was drawn on, by somebody who may not: nobody would ever send the drawing.
+  const colleague = new Device(server, 2, 'tablet')
+  await colleague.sync()
+  for (const device of [b, colleague]) {
+    server.controls.set({ refuse: null })
+    await b.sync({ Pictures: [{ ...photo, id: 'b', api_id }] })
+    expect(await needsUpload(a)).toEqual([1])
+    server.controls.set({ refuse: { classes: ['Pictures'], type: 3 } })
+    await device.sync({ Deleted: [{ id: 'd', ...deletion('Pictures', api_id) }] })
+    expect(await needsUpload(a)).toEqual([0])
+  }
 })
 
 test.each([
