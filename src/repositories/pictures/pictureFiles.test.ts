@@ -153,10 +153,10 @@ describe('saving', () => {
 describe('moving', () => {
   const picture = new Picture({ api_id: 5, file_name: 'a.jpg', upload: 1 })
 
-  test('takes along what is here', async () => {
-    addFiles('400__a.jpg', 'a.jpg', 'ab.jpg')
+  test('takes along what is here, and leaves nothing older under the new name', async () => {
+    addFiles('400__a.jpg', '800__a.jpg', 'ab.jpg', '800__b.jpg', 'b.jpg')
     await movePicture(picture, 'b.jpg', false)
-    expect(names()).toEqual(['400__b.jpg', 'ab.jpg', 'b.jpg'])
+    expect(names()).toEqual(['400__b.jpg', '800__b.jpg', 'ab.jpg'])
   })
 
   test('fails when nothing is here, or when a file stays behind', async () => {

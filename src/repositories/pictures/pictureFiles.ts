@@ -216,29 +216,34 @@ export async function moveFile(from: string, to: string): Promise<void> {
   }
 }
 
-/** Gives the files of a photo that waits for its upload the name that the server has given to it. */
+/**
+ * Gives the files of a photo that waits for its upload the name that the server has given to it. What lies there under this
+ * name is older, and a larger file would be sent in their place. To be called in the queue, where nobody draws on the photo.
+ */
 export async function movePicture(picture: Stored, newFileName: string, watermarkingEnabled: boolean): Promise<void> {
   const { api_id: pictureId, file_name } = picture
   const oldFileName = file_name ?? ''
   const moved = { 400: false, 800: false, full: false }
-  let existCount = 0
-  let failures = 0
+  const here: PictureSize[] = []
   for (const size of PICTURE_SIZES) {
-    const from = getFilePathNoWatermarking(oldFileName, size)
-    const to = getFilePathNoWatermarking(newFileName, size)
-    if (!(await fileSystem.exists(from))) continue
-    existCount++
+    if (await fileSystem.exists(getFilePathNoWatermarking(oldFileName, size))) here.push(size)
+  }
+  const move = { pictureId, watermarkingEnabled, oldFileName, newFileName, existCount: here.length, moved }
+  if (here.length === 0) throw new MovePictureNotFoundError('Error moving picture files: files not found', move)
+
+  for (const size of PICTURE_SIZES.filter((each) => !here.includes(each))) {
+    await fileSystem.delete(getFilePathNoWatermarking(newFileName, size)).catch(captureException)
+  }
+  for (const size of here) {
     try {
-      await moveFile(from, to)
+      await moveFile(getFilePathNoWatermarking(oldFileName, size), getFilePathNoWatermarking(newFileName, size))
       moved[size === 'FULL' ? 'full' : size] = true
     } catch (error) {
-      failures++
       captureException(error)
     }
   }
-  const move = { pictureId, watermarkingEnabled, oldFileName, newFileName, existCount, moved }
-  if (existCount === 0) throw new MovePictureNotFoundError('Error moving picture files: files not found', move)
-  if (failures > 0) throw new MovePictureError('Error moving picture files', move)
+  const movedCount = Object.values(moved).filter(Boolean).length
+  if (movedCount < here.length) throw new MovePictureError('Error moving picture files', move)
 }
 
 /** Deletes all files of the picture, those with the user's name too. */

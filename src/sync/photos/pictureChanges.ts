@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { captureException, captureMessage, captureUnlinkPictureError } from '../../platform/reporting/errorReporting'
 import { Picture } from '../../entities/pictures'
-import type { EntityManager } from '../../database'
+import { type EntityManager, startTransaction } from '../../database'
 import type { SqlRow, Statement } from '../../platform/storage/sqliteTypes'
 import { isPlainName, movePicture, pictures, unlinkSmallCopies } from '../../repositories/pictures'
 
@@ -50,7 +50,8 @@ export class PictureChanges {
     if (renamed) {
       merged.mobile_file_name = local.file_name!
       const newName = row.file_name as string
-      this.fileWork.push(() => movePicture(new Picture(local), newName, this.watermarked).catch(captureException))
+      const move = () => movePicture(new Picture(local), newName, this.watermarked)
+      this.fileWork.push(() => startTransaction(move).catch(captureException))
     }
     return merged
   }
