@@ -31,9 +31,9 @@ function writing<T>(write: (repository: PictureRepository) => Promise<T>): Promi
  * queue nothing comes between the look at the mark and the work.
  */
 const unlessWaiting =
-  ({ file_name }: Picture, work: () => Promise<void>) =>
+  ({ file_name }: Picture, work: (repository: PictureRepository) => Promise<void>) =>
   async (repository: PictureRepository): Promise<void> => {
-    if (!(await repository.isWaiting(file_name))) await work()
+    if (!(await repository.isWaiting(file_name))) await work(repository)
   }
 
 let isRenamingFinished = false
@@ -52,7 +52,7 @@ export const pictures = {
 
   /**
    * Puts a file that the server sent where it belongs, and gives its path. It is thrown away when the photo was drawn on
-   * or deleted in the meantime.
+   * or deleted in the meantime, or when another load has brought all of it: that may be newer.
    */
   async storeDownload(
     file: string,
@@ -66,9 +66,11 @@ export const pictures = {
       const current = await (await reading()).getPictureByApiId(picture.api_id!)
       const path = getPictureFilePath(current ?? picture, size, watermarked, userId)
       if (!current) return path
-      const take = unlessWaiting(current, async () => {
+      const take = unlessWaiting(current, async (repository) => {
+        const isWhole = (await repository.getPictureByApiId(picture.api_id))?.downloaded
+        if (isWhole && !picture.downloaded) return
         await moveFile(file, path)
-        if (size === 400) return
+        if (isWhole || size === 400) return
         // They may lack what others have drawn. The small copy is fetched next, the other large one never.
         for (const other of PICTURE_SIZES.filter((each) => each !== (size || 'FULL'))) {
           await fileSystem.delete(getPictureFilePath(current, other, watermarked, userId))

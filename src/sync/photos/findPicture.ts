@@ -52,8 +52,6 @@ export const replaceFile =
       if (!isNetworkError(error)) throw error
     })
     if (!path) replaced.delete(file)
-    // A new large file takes the small copy away.
-    else if (size !== 400) await dispatch(fetchPicture(pictureId, 400))
   }
 
 async function isFetchingAllowed(state: Parameters<typeof getWorkOfflineEnabled>[0]): Promise<boolean> {
