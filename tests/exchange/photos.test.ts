@@ -389,7 +389,10 @@ test('a drawing of others arrives also when a caption was written here before it
   expect(copies).toEqual([drawing, drawing])
 })
 
-test('what the user draws on another device arrives, also when the reply to a former drawing was lost here', async () => {
+test.each([
+  ['the reply to a former drawing was lost here', false],
+  ['a colleague has written a caption since a former drawing was lost on the way back', true],
+])('what the user draws on another device arrives, also when %s', async (_, isCaptioned) => {
   const device = await startWithShow()
   const { controls, state } = device.server
   const { files, getFilePathNoWatermarking, pictures } = device.client
@@ -397,6 +400,10 @@ test('what the user draws on another device arrives, also when the reply to a fo
   await device.save('pictures', { id, upload: 1 })
   controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
   await device.sync()
+  if (isCaptioned) {
+    controls.saveRow({ class: 'Pictures', userId: 2, row: { id: 1, description: 'Wet' } })
+    await device.sync()
+  }
 
   controls.setClock({ time: new Date(Date.now() + 60_000).toISOString() })
   const drawing = testImage({ width: 1600, height: 1200, format: 'JPEG', content: 'drawing' })

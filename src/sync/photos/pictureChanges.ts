@@ -22,8 +22,9 @@ export class PictureChanges {
     const renamed = 'file_name' in row && row.file_name !== local.file_name
     const isChanged = isAnotherChange(incoming, local)
     if (local.upload) {
-      // A server that has a file already tells of what was drawn elsewhere.
-      const isRestamped = wasSent && isChanged && incoming.needs_upload === 1
+      // Else it tells of others: it has a file already, which was drawn elsewhere, or somebody has written a caption.
+      const isOurs = incoming.needs_upload === 1 && incoming.last_updated_user === local.last_updated_user
+      const isRestamped = wasSent && isChanged && isOurs
       if (isRestamped) this.marks.push(['INSERT OR IGNORE INTO restamped_photos VALUES (?)', [local.id!]])
       return this.mergeWaiting(row, local, renamed)
     }
