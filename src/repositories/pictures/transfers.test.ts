@@ -111,14 +111,20 @@ test('a downloaded file is taken in without waiting for a transaction', async ()
   expect([...files]).toEqual([[`${folder}/800__a.jpg`, image('new')]])
 })
 
-test.each([['FULL'], [800]] as const)(
-  'a photo that is fetched again in size %s leaves no older file',
-  async (large) => {
-    const picture = await addPicture({})
-    addFiles('400__a.jpg', '800__a.jpg', 'a.jpg')
+test.each([
+  ['FULL', false],
+  [800, false],
+  [800, true],
+] as const)(
+  'a photo that is fetched again in size %s leaves no older file, watermarked: %s',
+  async (large, watermarked) => {
+    // A photo of this device has its plain files too.
+    const picture = await addPicture({ downloaded: Number(watermarked) })
+    const mark = watermarked ? `-u${USER}` : ''
+    addFiles(`400__a${mark}.jpg`, `800__a${mark}.jpg`, `a${mark}.jpg`)
     for (const size of [large, 400] as const) {
       files.set('/cache/1', image('drawn on'))
-      await pictures.storeDownload('/cache/1', picture, size, false, USER)
+      await pictures.storeDownload('/cache/1', picture, size, watermarked, USER)
     }
     expect([...files.values()]).toEqual([image('drawn on'), image('drawn on')])
   },

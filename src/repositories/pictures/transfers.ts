@@ -67,7 +67,8 @@ export const pictures = {
       const path = getPictureFilePath(current ?? picture, size, watermarked, userId)
       if (!current) return path
       const take = unlessWaiting(current, async (repository) => {
-        const isWhole = (await repository.getPictureByApiId(picture.api_id))?.downloaded
+        // The row tells nothing of watermarked copies.
+        const isWhole = !watermarked && (await repository.getPictureByApiId(picture.api_id))?.downloaded
         if (isWhole && !picture.downloaded) return
         await moveFile(file, path)
         if (isWhole || size === 400) return
