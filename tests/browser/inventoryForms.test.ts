@@ -295,6 +295,7 @@ test('a department hides fields of its own forms alone, and who may only look re
   await expect(page.getByLabel('Unit Price')).toHaveCount(0)
   await save(page)
   expect(await read(page, columns)).toEqual([{ ...stored, size: 'Huge' }])
+  await synchronise(page)
 
   const series = site.server.controls
     .rows()

@@ -286,10 +286,13 @@ test('a note on one of sixty scenes stays with its scene', async ({ site, page }
 
   const note = page.getByRole('textbox', { name: /Notes on scene 101.1$/i })
   await page.getByRole('button', { name: /details of 101.1$/i }).click()
+  // The arrow and the description of this scene.
+  const unfolded = page.locator('[aria-expanded="true"]').filter({ visible: true })
+  await expect(unfolded).toHaveCount(2)
   await note.fill('Hood up')
   await page.mouse.move(200, 500)
   while (!(await page.getByRole('link', { name: '101.159' }).isVisible())) await page.mouse.wheel(0, 3000)
-  await expect(page.locator('[aria-expanded="true"]').filter({ visible: true })).toHaveCount(0)
+  await expect(unfolded).toHaveCount(2)
   while (!(await note.isVisible())) await page.mouse.wheel(0, -3000)
   await expect(note).toHaveValue('Hood up')
   await expect
