@@ -2,11 +2,12 @@ import type { Statement } from '../platform/storage/sqliteTypes'
 
 /** What the device has to know of texts that people type here, and the tables of the texts don't tell. */
 export const typedTextStatements = [
-  // What somebody has written in notes that they have begun here, in the order of writing, with how often it went to the
-  // server: 0, 1 or more. A text that came back in a colleague's was read.
+  // What somebody has written in notes that they have begun here, in the order of writing, and the whole note with it. It is
+  // counted how often a text went to the server: 0, 1 or more. One that came back in a colleague's was read.
   `CREATE TABLE IF NOT EXISTS own_notes (
     note_id char(36) NOT NULL,
     text text NOT NULL,
+    whole text NOT NULL,
     exchanges int NOT NULL DEFAULT 0,
     was_read int NOT NULL DEFAULT 0
   )`,

@@ -82,9 +82,6 @@ function lastFields({ Entity }: NoteTable, rows: readonly SqlRow[]): Record<stri
 
 const byServerId = (one: SqlRow, other: SqlRow) => Number(one.api_id ?? Infinity) - Number(other.api_id ?? Infinity)
 
-const isWrittenBy = ({ dirty, created_by, last_updated_user }: SqlRow, userId: number) =>
-  Boolean(dirty) || [created_by, last_updated_user].includes(userId)
-
 /**
  * The rows that an edit goes into. On a scene it is the user's own, or the one that was left alone for longest. A note that
  * only its author has written, and that the newest doesn't say, waits for its author's device to join them.
@@ -185,14 +182,14 @@ export class NoteRepository {
     const stored = newest?.[text] as string | null | undefined
     const joined = typed == null ? typed : withAdded(typed, stored, former)
     const values = new Entity({ ...newest, ...toStored(Entity, { ...fields, [text]: joined }) })
-    const own = await OwnNote.find(this.manager, rows, userId)
+    const own = await OwnNote.find(this.manager, rows, text)
     const isBegunApart = !own && former?.trim() === '' && Boolean(stored?.trim() && typed?.trim())
     if (!newest || isBegunApart) {
       const note = await addRow(this.manager, Entity, values, userId)
       await this.makeNewest(note, new Entity(newest))
-      return void (typed && (await OwnNote.begin(this.manager, note.id, typed)))
+      return void (typed && (await OwnNote.begin(this.manager, note.id, typed, joined!)))
     }
-    if (typed != null) await own?.change(typed, former)
+    await (typed == null ? own?.keepWhole(stored ?? '') : own?.change(typed, joined!, former))
     const written = own ? [own.row] : chooseWritten(table, rows, userId)
     const isOneOfSeveral = written.length < rows.length
     for (const { id, api_id } of written) {
@@ -205,8 +202,8 @@ export class NoteRepository {
 
   /**
    * Two people may each have begun the notes on a thing before they knew of each other's. Only one row would be shown, and
-   * the other replaced unread: so whoever has written there takes in what arrives, and sees to it that their own text stands
-   * there as it is now. Both lists give the server ids of the rows of a table that the device has just got.
+   * the other replaced unread: so the device on which somebody has written takes in what arrives, and sees to it that their
+   * text stands there as it is now. Both lists give the server ids of the rows of a table that the device has just got.
    */
   async joinArrived(userId: number, listNew: ListIds, listChanged: ListIds): Promise<void> {
     for (const table of NOTE_TABLES) {
@@ -236,13 +233,14 @@ export class NoteRepository {
     const isNew = ({ api_id }: SqlRow) => arrived.has(api_id!)
     const newest = notes.at(-1)!
     const known = notes.filter((note) => !isNew(note))
-    const own = await OwnNote.find(this.manager, known, userId)
-    const row = own?.row ?? known.findLast((note) => isWrittenBy(note, userId))
+    const own = await OwnNote.find(this.manager, known, text)
+    const row = own?.row ?? known.findLast((note) => note.dirty !== null)
     if (!row) return
     // Of those that were here the newest was shown.
     const read = notes.filter((note) => isNew(note) || note === known.at(-1)).sort(byServerId)
     const fields = { ...lastFields(table, read), [text]: await joinNotes(text, newest, read, own, isNew(newest)) }
     if (Object.entries(fields).every(([name, value]) => value === String(newest[name] ?? ''))) return
+    await own?.keepWhole(fields[text])
     const writer = Number(row.dirty ?? userId)
     const note = await changeRow(this.manager, Entity, String(row.id ?? row.api_id), fields, writer, {
       alwaysStamped: true,

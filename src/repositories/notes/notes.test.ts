@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fillDatabase, readAll } from '../../../tests/database'
-import { startTransaction } from '../../database'
+import { insertRow, startTransaction } from '../../database'
 import {
   getDepartmentNotesForScene,
   getSetNotesBySetIdAndProdIds,
@@ -87,6 +87,22 @@ test('who has read one of two first notes leaves the other for its author to joi
   }
 })
 
+test('what somebody has corrected on another device counts when a colleague joins the note', async () => {
+  await saveDepartmentNoteForScene(SCENE, 'PR', USER, 'Red\nWet', '')
+  const note = { prod_id: 10, scene_id: SCENE, created_by: 1, last_updated_user: 1 }
+  const last_updated_time = '2999-01-01T10:00:00.000Z'
+  await startTransaction(async (manager) => {
+    await manager.query(`UPDATE pr_scene_notes SET pr_note = 'Blue', api_id = 7, dirty = NULL`)
+    await manager.batch([insertRow('pr_scene_notes', { ...note, api_id: 8, pr_note: 'Boots', last_updated_time })])
+    await new NoteRepository(manager).joinArrived(
+      USER,
+      () => [8],
+      () => [7],
+    )
+  })
+  expect(await getDepartmentNotesForScene(SCENE, ['PR'])).toMatchObject({ PR: { api_id: 7, pr_note: 'Blue\nBoots' } })
+})
+
 test('the first note adds a row; set decoration and scenes that are gone have none', async () => {
   await saveDepartmentNoteForScene(SCENE, 'PR', USER, 'Lamp')
   await saveDepartmentNoteForScene(SCENE, 'SET', USER, 'Wall')
@@ -114,9 +130,11 @@ test('a set has one note for each production that uses it, whoever has begun it'
     }),
     ['sets', { api_id: 7, episodic_id: 1 }],
     ...[12, 10].map((prod_id) => ['set_prods', { api_id: prod_id, episodic_id: 1, set_id: 7, prod_id }] as const),
-    ['set_notes', { ...note, id: 'other', api_id: 3, note: 'Fog', ...at(10) }],
-    ['set_notes', { ...note, id: 'own', api_id: 4, note: 'Rain', created_by: USER, ...at(11) }],
   ])
+  await saveSetNoteNote(USER, note, 'Rain', 1, '')
+  await startTransaction((manager) =>
+    manager.batch([insertRow('set_notes', { ...note, api_id: 3, note: 'Fog', ...at(10) })]),
+  )
   const listArrived = (table: string) => (table === 'set_notes' ? [3] : [])
   await startTransaction((manager) => new NoteRepository(manager).joinArrived(USER, listArrived, () => []))
   const read = () => getSetNotesBySetIdAndProdIds(7, [10, 11, 12])

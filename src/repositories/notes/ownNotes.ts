@@ -13,19 +13,22 @@ export class OwnNote {
     private readonly texts: readonly SqlRow[],
   ) {}
 
-  /** The one of these notes that was begun here, and that nobody else has changed since. */
-  static async find(manager: EntityManager, notes: readonly SqlRow[], userId: number): Promise<OwnNote | undefined> {
+  /** The one of these notes that was begun here. Once it has been changed elsewhere, all that it says counts as its own text. */
+  static async find(manager: EntityManager, notes: readonly SqlRow[], column: string): Promise<OwnNote | undefined> {
     for (const row of notes) {
       const texts = await manager.query('SELECT rowid, * FROM own_notes WHERE note_id = ? ORDER BY rowid', [row.id!])
       if (texts.length === 0) continue
-      if (row.last_updated_user === userId) return new OwnNote(manager, row, texts)
+      const text = String(row[column] ?? '')
+      if (String(texts.at(-1)!.whole).trim() === text.trim()) return new OwnNote(manager, row, texts)
       await manager.query('DELETE FROM own_notes WHERE note_id = ?', [row.id!])
+      await manager.query('INSERT INTO own_notes VALUES (?, ?, ?, 2, 1)', [row.id!, text, text])
+      return OwnNote.find(manager, [row], column)
     }
     return undefined
   }
 
-  static begin = (manager: EntityManager, id: SqlValue, text: string) =>
-    manager.query('INSERT INTO own_notes (note_id, text) VALUES (?, ?)', [id, text])
+  static begin = (manager: EntityManager, id: SqlValue, text: string, whole: string) =>
+    manager.query('INSERT INTO own_notes (note_id, text, whole) VALUES (?, ?, ?)', [id, text, whole])
 
   get text(): string {
     return String(this.texts.at(-1)!.text)
@@ -36,13 +39,17 @@ export class OwnNote {
     return this.texts.some((text) => text.was_read)
   }
 
-  async change(typed: string, former?: string): Promise<void> {
+  async change(typed: string, whole: string, former?: string): Promise<void> {
     const { exchanges, rowid } = this.texts.at(-1)!
     const text = withAdded(typed, this.text, former)
     // Nobody can have a text that was never sent.
-    if (exchanges) await OwnNote.begin(this.manager, this.row.id!, text)
-    else await this.manager.query('UPDATE own_notes SET text = ? WHERE rowid = ?', [text, rowid!])
+    if (exchanges) await OwnNote.begin(this.manager, this.row.id!, text, whole)
+    else await this.manager.query('UPDATE own_notes SET text = ?, whole = ? WHERE rowid = ?', [text, whole, rowid!])
   }
+
+  /** Others' texts have come into the note. */
+  keepWhole = (whole: string) =>
+    this.manager.query('UPDATE own_notes SET whole = ? WHERE rowid = ?', [whole, this.texts.at(-1)!.rowid!])
 
   /** The text with the own one as it is now. Undefined when it holds none that was sent. */
   async renewIn(text: string): Promise<string | undefined> {
