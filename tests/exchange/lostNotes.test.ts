@@ -68,9 +68,9 @@ test('so are changes of notes that the server refuses, unless the user has writt
 })
 
 /** As a form does it. */
-function change({ client }: Device, table: string, id: number, fields: object) {
+function change({ client }: Device, table: string, id: number, fields: object, userId = 1) {
   const Entity = client.entitiesByTable.get(table) as Parameters<typeof client.changeRow>[1]
-  return client.startTransaction((manager) => client.changeRow(manager, Entity, id, fields, 1))
+  return client.startTransaction((manager) => client.changeRow(manager, Entity, id, fields, userId))
 }
 
 test('of a changed record only what others have not had is lost, the short texts with their labels', async () => {
@@ -91,6 +91,20 @@ test('of a changed record only what others have not had is lost, the short texts
     { thing: 'Grey jumper', note: 'Right:\nclip' },
     { thing: 'Théo D’Arcy', note: 'Allergies: Nuts\nShoe: wide, 38' },
   ])
+})
+
+test('what a colleague has replaced is not the text of who has changed something else there', async () => {
+  const device = await startWithShow()
+  const { controls } = device.server
+  controls.saveRow({ class: 'EpisodicItems', userId: 2, row: { id: 2, description: 'Clip' } })
+  await device.sync()
+  // It stays on the device until this user signs in again.
+  await change(device, 'episodic_items', 2, { quantity: 7 }, 5)
+  controls.saveRow({ class: 'EpisodicItems', userId: 2, row: { id: 2, description: 'Pin' } })
+  await device.sync()
+  controls.deleteRow({ class: 'EpisodicItems', id: 2 })
+  await device.sync()
+  expect(await device.client.getLostNotes(5)).toEqual([])
 })
 
 test('a note that has arrived is not lost: neither after a lost reply, nor while its author types on', async () => {

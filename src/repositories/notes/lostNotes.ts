@@ -181,10 +181,14 @@ export class UnsentNotes {
   }
 }
 
+/** The text from which the user went on is no more theirs than what others have made of it since. */
+const BEGINNING = 'beginning'
+const beginningOf = (table: string, known: SqlRow | null) => String(known?.[BEGINNING] ?? textIn(table, known))
+
 /** Nothing has to be known of a row that is here as the server has sent it. */
-function keepKnown({ known, arrived }: UnsentNote, row: SqlRow | undefined): Statement[] {
+function keepKnown({ table, known, arrived }: UnsentNote, row: SqlRow | undefined): Statement[] {
   if (!row?.id || (arrived && row.dirty === null)) return []
-  const fields = arrived ? { ...known, ...arrived } : known
+  const fields = arrived ? { ...known, ...arrived, [BEGINNING]: beginningOf(table, known) } : known
   return [['INSERT OR REPLACE INTO known_rows VALUES (?, ?)', [row.id, fields && JSON.stringify(fields)]]]
 }
 
@@ -207,7 +211,7 @@ async function takeUnsent(manager: EntityManager): Promise<UnsentNote[]> {
       const text = textIn(table, row)
       if (!text && !knownById.has(row.id!)) continue
       const rows = place ? await manager.query(...selectAlike(table, place, row)) : [row]
-      const knownTexts = rows.map((each) => textIn(table, readKnown(each)))
+      const knownTexts = rows.map(readKnown).flatMap((known) => [textIn(table, known), beginningOf(table, known)])
       const isNamed = row[thingId] && linesBeyond(text, knownTexts).length > 0
       const thing = isNamed ? await readThingName(manager, kind, row[thingId]!, department) : ''
       notes.push({ table, row, thing: thing ?? '', text, known: readKnown(row), knownTexts })
