@@ -209,6 +209,20 @@ test.each(['scene', 'set'] as const)(
   },
 )
 
+test('what one of two people takes out of their joined note stays out', async () => {
+  const devices = await startDevices()
+  const { type, read } = NOTES.scene
+  for (const [first, second] of [devices, [...devices].reverse()] as [Device, Device][]) {
+    const id = await addThing(devices, 'scene')
+    await type(first, id, 'Lamp', '')
+    await type(second, id, 'Clock', '')
+    for (const device of [first, second, first, second]) await device.sync()
+    await type(second, id, 'Clock', (await read(second, id))!)
+    for (const device of [second, first, second, first]) await device.sync()
+    for (const device of devices) expect(await read(device, id)).toBe('Clock')
+  }
+})
+
 test('a first note stays when somebody types on, or the application ends, while the one before it is stored', async () => {
   const devices = await startDevices()
   const [one, other] = devices

@@ -112,6 +112,13 @@ async function joinNotes(text: string, newest: SqlRow, notes: readonly SqlRow[],
   return joined
 }
 
+interface Arrival {
+  /** The server ids of rows that are new here, and of those and the ones that the server has changed. */
+  arrived: ReadonlySet<SqlValue>
+  changed: ReadonlySet<SqlValue>
+  userId: number
+}
+
 type ListIds = (table: string) => readonly number[]
 
 export class NoteRepository {
@@ -208,8 +215,9 @@ export class NoteRepository {
   async joinArrived(userId: number, listNew: ListIds, listChanged: ListIds): Promise<void> {
     for (const table of NOTE_TABLES) {
       const arrived = new Set<SqlValue>(listNew(table.Entity.table))
-      const meetings = await this.findMeetings(table, [...arrived, ...listChanged(table.Entity.table)])
-      for (const place of meetings) await this.join(table, place, arrived, userId)
+      const changed = new Set<SqlValue>([...arrived, ...listChanged(table.Entity.table)])
+      const meetings = await this.findMeetings(table, [...changed])
+      for (const place of meetings) await this.join(table, place, { arrived, changed, userId })
     }
   }
 
@@ -227,7 +235,7 @@ export class NoteRepository {
     return [...places.values()]
   }
 
-  private async join(table: NoteTable, place: SqlRow, arrived: ReadonlySet<SqlValue>, userId: number) {
+  private async join(table: NoteTable, place: SqlRow, { arrived, changed, userId }: Arrival) {
     const { Entity, text } = table
     const notes: SqlRow[] = await this.notes(table, place).orderBy('last_updated_time').execute()
     const isNew = ({ api_id }: SqlRow) => arrived.has(api_id!)
@@ -239,6 +247,8 @@ export class NoteRepository {
     // Of those that were here the newest was shown.
     const read = notes.filter((note) => isNew(note) || note === known.at(-1)).sort(byServerId)
     const fields = { ...lastFields(table, read), [text]: await joinNotes(text, newest, read, own, isNew(newest)) }
+    const others = notes.filter((note) => note !== own?.row)
+    if (others.length === 1 && changed.has(others[0]!.api_id!)) await own?.noteSender()
     if (Object.entries(fields).every(([name, value]) => value === String(newest[name] ?? ''))) return
     await own?.keepWhole(fields[text])
     const writer = Number(row.dirty ?? userId)

@@ -34,7 +34,7 @@ export class OwnNote {
     return String(this.texts.at(-1)!.text)
   }
 
-  /** Whether a colleague's text has held it: who takes it out of there means it. */
+  /** Whether colleagues have it: who takes it out of the note then means it. */
   get wasRead(): boolean {
     return this.texts.some((text) => text.was_read)
   }
@@ -55,8 +55,22 @@ export class OwnNote {
   async renewIn(text: string): Promise<string | undefined> {
     const known = this.findIn(text)
     if (known === undefined) return undefined
-    if (!this.wasRead) await this.manager.query('UPDATE own_notes SET was_read = 1 WHERE note_id = ?', [this.row.id!])
+    await this.markRead()
     return replacePart(text, known, this.text)
+  }
+
+  /** Whoever sends a note gets what was sent before. */
+  async noteSender() {
+    if (this.sent.length > 0) await this.markRead()
+  }
+
+  private async markRead() {
+    if (!this.wasRead) await this.manager.query('UPDATE own_notes SET was_read = 1 WHERE note_id = ?', [this.row.id!])
+  }
+
+  /** The texts that colleagues can have. */
+  private get sent(): string[] {
+    return this.texts.filter(({ exchanges }) => Number(exchanges) > 1).map((own) => String(own.text))
   }
 
   leaveOut(text: string): string {
@@ -66,8 +80,7 @@ export class OwnNote {
 
   /** The longest: its first lines may have been sent too. */
   private findIn(text: string): string | undefined {
-    const sent = this.texts.filter(({ exchanges }) => Number(exchanges) > 1).map((own) => String(own.text))
-    const found = sent.filter((own) => own.trim() && holdsText(text, own))
+    const found = this.sent.filter((own) => own.trim() && holdsText(text, own))
     return found.sort((one, other) => countLines(one) - countLines(other)).at(-1)
   }
 }
