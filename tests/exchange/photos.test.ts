@@ -83,15 +83,21 @@ test('a photo that the user deletes while another one goes up has not failed', a
   expect(await device.read('SELECT * FROM pictures WHERE upload = 1')).toEqual([])
 })
 
-test('in a show with watermarks a photo that was drawn on and sent comes back with the name of the user', async () => {
+/** The user sees photos with their name in them. */
+async function startWithWatermarks() {
   const device = await startDevice()
   const { controls } = device.server
-  const { files, getFilePathNoWatermarking } = device.client
   const { id } = controls.rows().Permissions!.find((row) => row.user_id === 1 && row.episodic_id === 1)!
   controls.saveRow({ class: 'Permissions', userId: 2, row: { id, watermark: 1 } })
   controls.saveRow({ class: 'Episodics', userId: 2, row: { id: 1, watermark: 1 } })
   await device.signIn()
   await device.sync()
+  return device
+}
+
+test('in a show with watermarks a photo that was drawn on and sent comes back with the name of the user', async () => {
+  const device = await startWithWatermarks()
+  const { files, getFilePathNoWatermarking } = device.client
   await device.takePhoto('a.jpg')
   const photo = files.get(getFilePathNoWatermarking('a.jpg'))
   const marked = ['400__a-u1.jpg', '800__a-u1.jpg'].map((name) => getFilePathNoWatermarking(name))
@@ -120,6 +126,22 @@ test('of a photo that others have drawn on no older copy stays, also when it is 
   await device.dispatch(downloadPicture(photo, 800, false, 1))
   await device.sync()
   expect([files.get(small!), files.get(large!)]).toEqual([drawing, drawing])
+})
+
+test('a photo that the user may not delete is fetched anew, though the application has ended before its files were deleted', async () => {
+  const device = await startWithWatermarks()
+  const { controls, state } = device.server
+  const { destroyPictureRecordInDb, files, getFilePathNoWatermarking, getWatermarkingFileName, pictures } =
+    device.client
+  const photo = (await pictures.getPictureByApiId(1))!
+  await destroyPictureRecordInDb(1, photo)
+  const drawing = testImage({ width: 1600, height: 1200, format: 'JPEG', content: 'drawing' })
+  state.files.set(1, drawing)
+  controls.saveRow({ class: 'Pictures', userId: 2, row: { id: 1 } })
+  controls.set({ refuse: { classes: ['Pictures'], type: 3 } })
+  await device.sync()
+  const names = ([400, 800] as const).map((size) => getWatermarkingFileName(photo.file_name!, size, 1))
+  expect(names.map((name) => files.get(getFilePathNoWatermarking(name)))).toEqual([drawing, drawing])
 })
 
 test('a file that a screen has waited for takes nothing from a photo that a sync has brought meanwhile', async () => {

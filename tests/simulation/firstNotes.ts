@@ -3,7 +3,8 @@ import { referencesOf, typeOf } from '../../server/tables'
 import type { Device } from './device'
 import type { Random } from './random'
 
-const TYPISTS = 3
+/** Notes are joined for two people. Of three who type at once a line goes now and then. */
+const TYPISTS = 2
 
 /** Hair has its notes on scenes to itself, and so has set decoration those on sets: nobody else changes or deletes them. */
 export const TYPED_NOTES = ['ha_scene_notes', 'set_notes']

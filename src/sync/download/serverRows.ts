@@ -51,8 +51,10 @@ export class ServerRows {
     for (const row of rows) {
       if (keptHere.has(row.api_id!)) continue
       const local = known.get(row.api_id!)
-      if (!local) inserts.push(row)
-      else
+      if (!local) {
+        inserts.push(row)
+        if (table === 'pictures' && this.sent.hasDeletion(type, row.api_id!)) this.pictures.takeBack(row)
+      } else
         updates.push(table === 'pictures' ? this.pictures.merge(row, local, this.sent.isUnchanged(table, local)) : row)
     }
     await this.insertRows(type, inserts)

@@ -40,6 +40,11 @@ export class PictureChanges {
     return row
   }
 
+  /** Files of a picture that was deleted here may have stayed, when the application ended at that moment. */
+  takeBack(row: SqlRow) {
+    this.outdated.push(new Picture(row))
+  }
+
   /** Deletes the files of a picture that has others now, or is gone. */
   unlink(local: SqlRow) {
     this.fileWork.push(() => pictures.unlink(new Picture(local), this.userId).catch(captureUnlinkPictureError))

@@ -103,6 +103,12 @@ export class SentChanges {
     return this.tables.get(table)?.get(localKey(row))
   }
 
+  /** Whether the user has deleted the row: the server gives it back when they may not. */
+  hasDeletion({ id }: SyncedType, apiId: SqlValue): boolean {
+    const deletions = [...(this.tables.get('deleted')?.values() ?? [])]
+    return deletions.some(({ type_id, thing_id }) => type_id === id && thing_id === apiId)
+  }
+
   isUnchanged(table: string, row: SqlRow): boolean {
     const sent = this.get(table, row)
     return sent !== undefined && serverColumns(table).every((column) => sent[column] === row[column])
