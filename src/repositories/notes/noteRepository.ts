@@ -249,7 +249,9 @@ export class NoteRepository {
     const fields = { ...lastFields(table, read), [text]: await joinNotes(text, newest, read, own, isNew(newest)) }
     const others = notes.filter((note) => note !== own?.row)
     if (others.length === 1 && changed.has(others[0]!.api_id!)) await own?.noteSender()
-    if (Object.entries(fields).every(([name, value]) => value === String(newest[name] ?? ''))) return
+    // Two devices that differ in a blank line would change it in turns without end.
+    const isSaid = (text: string, other: string) => holdsText(text, other) && holdsText(other, text)
+    if (Object.entries(fields).every(([name, value]) => isSaid(value, String(newest[name] ?? '')))) return
     await own?.keepWhole(fields[text])
     const writer = Number(row.dirty ?? userId)
     const note = await changeRow(this.manager, Entity, String(row.id ?? row.api_id), fields, writer, {
