@@ -248,7 +248,7 @@ export class NoteRepository {
     const read = notes.filter((note) => isNew(note) || note === known.at(-1)).sort(byServerId)
     const fields = { ...lastFields(table, read), [text]: await joinNotes(text, newest, read, own, isNew(newest)) }
     const others = notes.filter((note) => note !== own?.row)
-    if (others.length === 1 && changed.has(others[0]!.api_id!)) await own?.noteSender()
+    if (others.length === 1 && changed.has(others[0]!.api_id!)) await own?.markSentAsRead()
     // Two devices that differ in a blank line would change it in turns without end.
     const isSaid = (text: string, other: string) => holdsText(text, other) && holdsText(other, text)
     if (Object.entries(fields).every(([name, value]) => isSaid(value, String(newest[name] ?? '')))) return

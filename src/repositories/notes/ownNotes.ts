@@ -60,7 +60,7 @@ export class OwnNote {
   }
 
   /** Whoever sends a note gets what was sent before. */
-  async noteSender() {
+  async markSentAsRead() {
     if (this.sent.length > 0) await this.markRead()
   }
 
