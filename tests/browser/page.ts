@@ -1,5 +1,6 @@
 import { expect, test as base, type Page } from '@playwright/test'
 import type { TestHooks } from '../../src/app/testHooks'
+import { isSyncing } from '../../src/sync/syncState'
 import type { DepartmentAbbrev } from '../../src/entities/departments/departmentList'
 import { fillDemo } from '../../server/demo/demoShows'
 import { serveFile } from '../../server/files'
@@ -139,8 +140,22 @@ export async function takePhoto(page: Page) {
 /** After so many milliseconds the page synchronises by itself. */
 export const AUTOMATIC_SYNC = 180_000
 
+/** The next automatic sync begins at once. */
+export async function passTime(page: Page) {
+  const readStatus = () => page.evaluate(() => testHooks.store.getState().episodicSync.status)
+  await expect.poll(async () => isSyncing(await readStatus())).toBe(false)
+  await page.clock.fastForward(AUTOMATIC_SYNC)
+}
+
 /** What is stored on the device. */
 export const read = (page: Page, sql: string) => page.evaluate((query) => testHooks.read(query), sql)
+
+/** A colleague deletes something, and the device learns of it. */
+export async function deleteMeanwhile(page: Page, { server }: Site, className: string, table: string, id: unknown) {
+  server.controls.deleteRow({ class: className, id: Number(id) })
+  await passTime(page)
+  await expect.poll(() => read(page, `select api_id from ${table} where api_id = ${id}`)).toEqual([])
+}
 
 /** Nothing is written to the database until the given function is called. */
 export async function holdWriting(page: Page) {
