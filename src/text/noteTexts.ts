@@ -4,7 +4,7 @@ import { diffIndices, type IDiffIndicesResult } from 'node-diff3'
 
 type Lines = readonly string[]
 
-const linesOf = (text: string): Lines => (text ? text.split('\n') : [])
+export const linesOf = (text: string): string[] => (text ? text.split('\n') : [])
 const plain = (lines: Lines) => lines.map((line) => line.trimEnd())
 const isBlank = (line: string | undefined) => line?.trim() === ''
 
@@ -12,8 +12,9 @@ const isBlank = (line: string | undefined) => line?.trim() === ''
 function findPart(lines: Lines, part: Lines): { start: number; end: number } | undefined {
   const places = lines.flatMap((line, index) => (isBlank(line) ? [] : index))
   const wanted = plain(part).filter(Boolean)
-  const found = places.findIndex((_, index) =>
-    wanted.every((line, offset) => lines[places[index + offset]!]?.trimEnd() === line),
+  const starts = places.slice(0, Math.max(0, places.length - wanted.length + 1))
+  const found = starts.findIndex((_, index) =>
+    wanted.every((line, offset) => lines[places[index + offset]!]!.trimEnd() === line),
   )
   if (found < 0 || wanted.length === 0) return undefined
   let [start, end] = [places[found]!, places[found + wanted.length - 1]! + 1]

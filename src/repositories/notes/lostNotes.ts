@@ -3,6 +3,7 @@ import { targetOf } from '../../entities/references'
 import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
 import i18n, { type TextKey } from '../../text/i18n'
 import { joined } from '../../text/joined'
+import { linesOf } from '../../text/noteTexts'
 import { lookTablesOf } from '../sql/lookTables'
 import { NOTE_TABLES } from './noteRepository'
 import { type NotedThing, readThingName } from './things'
@@ -23,7 +24,6 @@ export async function getLostNotes(userId: number): Promise<LostNote[]> {
   return rows as unknown as LostNote[]
 }
 
-const linesOf = (text: string) => (text ? text.split('\n') : [])
 const findLine = (lines: readonly string[], line: string) => lines.findIndex((other) => other.trim() === line.trim())
 
 /** The lines of a text, without those that one of the others has as often. */

@@ -164,11 +164,13 @@ const keepVersion = (place: string, version: number) =>
  */
 export async function readLeftTexts(): Promise<void> {
   const kept = Object.entries<Typed>(JSON.parse((await quickStorage.get(ENTRY)) ?? '{}'))
-  const rows = await (await getManager()).query('SELECT place, version FROM stored_texts')
-  const stored = new Map(rows.map(({ place, version }) => [place, Number(version)]))
-  const isStored = (place: string, { version }: Typed) => version <= (stored.get(place) ?? 0)
-  for (const [place, typed] of kept) if (!isStored(place, typed)) left.set(place, typed)
-  lastVersion = Math.max(0, ...stored.values(), ...kept.map(([, { version }]) => version || 0))
+  const manager = await getManager()
+  for (const [place, typed] of kept) {
+    const [stored] = await manager.query('SELECT version FROM stored_texts WHERE place = ?', [place])
+    if (!(typed.version <= Number(stored?.version))) left.set(place, typed)
+  }
+  const [newest] = await manager.query('SELECT max(version) AS version FROM stored_texts')
+  lastVersion = Math.max(Number(newest!.version), ...kept.map(([, { version }]) => version || 0))
 }
 
 export const getLeftPlaces = () => [...left.keys()]
