@@ -10,6 +10,8 @@ import { typeOf } from './tables'
 /** What happens to the next calls of a route. */
 export interface PlannedAnswer {
   route: string
+  /** Only a sync that sends changes counts. */
+  withChanges?: boolean
   /** The call is answered with this and not handled. */
   status?: number
   text?: string
@@ -78,8 +80,23 @@ export const createControls = (server: LocalServer) => ({
   requests: () => server.state.requests,
 })
 
-export async function answerAsPlanned(planned: PlannedAnswer[], route: string, answer: () => Promise<Response>) {
-  const plan = planned.find((other) => other.route === route && other.times !== 0)
+/** Whether a sync sends any. */
+export const hasChanges = (question: string) => question.includes('"json":[{')
+
+interface Call {
+  route: string
+  question: string
+}
+
+export async function answerAsPlanned(
+  planned: PlannedAnswer[],
+  { route, question }: Call,
+  answer: () => Promise<Response>,
+) {
+  const plan = planned.find(
+    ({ withChanges, times, ...other }) =>
+      other.route === route && times !== 0 && (!withChanges || hasChanges(question)),
+  )
   if (!plan) return answer()
   plan.times!--
   if (plan.cut === 'before') throw new ConnectionCut()

@@ -152,8 +152,9 @@ export class LocalServer {
     if (!this.options.withControls) return answer(this.state, request)
     const route = routeOf(request.url)
     if (route.startsWith(CONTROLS)) return this.control(route.slice(CONTROLS.length), request)
-    this.state.requests.push({ url: request.url, body: await request.clone().text() })
-    return answerAsPlanned(this.state.planned, route, () => answer(this.state, request))
+    const question = await request.clone().text()
+    this.state.requests.push({ url: request.url, body: question })
+    return answerAsPlanned(this.state.planned, { route, question }, () => answer(this.state, request))
   }
 
   private async control(name: string, request: Request): Promise<Response> {

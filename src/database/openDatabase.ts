@@ -8,10 +8,7 @@ import { DATABASE_FILE, type SqliteDatabase, type SqlRow } from '../platform/sto
 import { Connection } from './connection'
 import type { EntityManager, RepositoryClass } from './entityManager'
 import { indexStatements } from './indexes'
-import { lostNoteStatements } from './lostNotes'
 import { withMendedSearch } from './mendedSearch'
-import { typedTextStatements } from './typedTexts'
-import { waitingPhotoStatements } from './waitingPhotos'
 
 let opened: Promise<Connection> | undefined
 /** Set while the connection is being closed: whoever needs it meanwhile waits, then opens a new one. */
@@ -34,8 +31,7 @@ async function connect(): Promise<Connection> {
   try {
     await database.run('PRAGMA foreign_keys = off')
     await runMigrations(database, migrationList)
-    const statements = [...indexStatements, ...waitingPhotoStatements, ...lostNoteStatements, ...typedTextStatements]
-    await database.batch([['BEGIN'], ...statements, ['COMMIT']])
+    await database.batch([['BEGIN'], ...indexStatements, ['COMMIT']])
     await database.run('PRAGMA foreign_keys = on')
     return new Connection(watched(database), () => {
       for (const listener of changeListeners) listener()

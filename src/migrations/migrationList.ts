@@ -2,6 +2,7 @@ import type { Migration } from './migration'
 import * as columnChanges from './columnChanges'
 import * as costume from './costume'
 import * as deviceCreatableIds from './deviceCreatableIds'
+import * as deviceRecords from './deviceRecords'
 import * as fullTextSearch from './fullTextSearch'
 import * as hairAndMakeup from './hairAndMakeup'
 import * as pictures from './pictures'
@@ -151,4 +152,6 @@ export const migrationList: readonly Migration[] = [
   fullTextSearch.searchWithoutAccents,
   fullTextSearch.searchWithoutDoubleLetters,
   fullTextSearch.searchWithoutSigns,
+  deviceRecords.deviceTables,
+  deviceRecords.sentRows,
 ]

@@ -65,11 +65,12 @@ export class SchemaEditor {
   /**
    * Works with foreign keys off only: else dropping the old table fails, or deletes the rows that refer to it. The old
    * table is dropped, not renamed, since the references of other tables would follow it to its new name.
-   * Keys over several columns, CHECK, COLLATE and triggers would be lost; the schema has none.
+   * Keys over several columns, CHECK and COLLATE would be lost: what the server sends has none.
    */
   private async rebuild(table: string, columns: Declarations, foreignKeys: Declarations): Promise<void> {
-    const indexes = await this.run(
-      `SELECT sql FROM sqlite_master WHERE type = 'index' AND tbl_name = ? AND sql IS NOT NULL ORDER BY rowid`,
+    const attached = await this.run(
+      `SELECT sql FROM sqlite_master
+       WHERE type IN ('index', 'trigger') AND tbl_name = ? AND sql IS NOT NULL ORDER BY rowid`,
       [table],
     )
     const definitions = [
@@ -81,7 +82,7 @@ export class SchemaEditor {
     await this.run(`INSERT INTO rebuilt (${names}) SELECT ${names} FROM ${quote(table)}`)
     await this.run(`DROP TABLE ${quote(table)}`)
     await this.run(`ALTER TABLE rebuilt RENAME TO ${quote(table)}`)
-    for (const { sql } of indexes) await this.run(String(sql))
+    for (const { sql } of attached) await this.run(String(sql))
   }
 }
 

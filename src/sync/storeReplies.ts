@@ -2,7 +2,7 @@ import type { Episodic } from '../entities/shows'
 import { type SyncedType, TYPES_BY_CLASS_NAME } from '../entities/exchangedTypes'
 import { type EntityManager, startTransaction } from '../database'
 import { captureUnlinkPictureError } from '../platform/reporting/errorReporting'
-import { NoteRepository } from '../repositories/notes'
+import { JoinedNotes } from '../repositories/notes'
 import { pictures } from '../repositories/pictures'
 import { RemoveRecentEntityResult } from '../repositories/search'
 import { SentChanges } from './upload/changeSet'
@@ -71,6 +71,8 @@ async function applyLoad(manager: EntityManager, load: Load, pictures: PictureCh
   const rows = new ServerRows(manager, load.sent, pictures, load.countRows)
   const changed: ChangedClasses = {}
 
+  // Before the first download nobody has written anything.
+  const notes = load.episodic.synced ? await JoinedNotes.begin(manager) : undefined
   await getLoadParser(load.path, async (className, data) => {
     const type = TYPES_BY_CLASS_NAME.get(className)
     if (!type) return
@@ -83,10 +85,7 @@ async function applyLoad(manager: EntityManager, load: Load, pictures: PictureCh
     }
   })
   await rows.finish()
-  // Before the first download nobody has written anything.
-  if (load.episodic.synced) {
-    await new NoteRepository(manager).joinArrived(load.userId, rows.listInserted, rows.listUpdated)
-  }
+  await notes?.finish(load.userId, rows.listInserted, rows.listUpdated)
   await pictures.finish(manager)
 
   await manager.getCustomRepository(RefLastSyncRepository).updateTime(load.refLastSyncs, load.time)

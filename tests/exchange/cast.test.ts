@@ -134,9 +134,9 @@ test('who is in a scene by a row that the server does not know yet takes along w
   const [zoe, scene] = [characters['Zoë']!, scenes['101.1']!]
   const isDressed = async () => Boolean(await one.client.changeService.getChangeLookBySceneIdEpCharId(scene, zoe, 'CM'))
   expect(await isDressed()).toBe(true)
-  await one.save('characters', { id: 'new', prod_id: episodes['101']!, episodic_character_id: zoe })
-  await one.write(`UPDATE char_scenes SET char_id = 'new' WHERE scene_id = ${scene} AND char_id IN
+  const { id } = (await one.save('characters', { prod_id: episodes['101']!, episodic_character_id: zoe }))!
+  await one.write(`UPDATE char_scenes SET char_id = '${id}' WHERE scene_id = ${scene} AND char_id IN
     (SELECT api_id FROM characters WHERE episodic_character_id = ${zoe})`)
-  await one.client.removeCharFromScene(USER, { api_id: scene, char_id: 'new' }, { episodic_id: 1 })
+  await one.client.removeCharFromScene(USER, { api_id: scene, char_id: id }, { episodic_id: 1 })
   expect(await isDressed()).toBe(false)
 })

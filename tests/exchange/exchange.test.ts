@@ -86,7 +86,9 @@ test('a device whose clock is two hours slow sends everything all day long, and 
 test('what a user has changed waits for them, whoever signs in meanwhile', async () => {
   const device = await startWithShow()
   const { controls } = device.server
-  await device.save('cm_scene_notes', { prod_id: 1, scene_id: 1, cm_note: 'Wet' })
+  const { id: scene_id } = controls.saveRow({ class: 'Scenes', userId: 2, row: { prod_id: 1, name: '99' } })
+  await device.sync()
+  await device.save('cm_scene_notes', { prod_id: 1, scene_id, cm_note: 'Wet' })
   await device.takePhoto('a.jpg')
   let former = 0
   device.duringNextSync(async () => {
@@ -137,7 +139,7 @@ test('an edit that is sent again after a lost reply undoes nothing that others h
     }
   }
   const syncInVain = async () => {
-    controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
+    controls.answerNext({ route: 'apiv6/sync', withChanges: true, cut: 'after' })
     expect(await one.sync()).toMatch(/^Connection Error/)
   }
   await one.save('vendors', { episodic_id: 1, name: 'Kite' })
@@ -252,7 +254,7 @@ test('what was deleted before its server id came, and is back with another user,
   const device = await startWithShow()
   const { controls } = device.server
   await device.save('vendors', { episodic_id: 1, name: 'Kite' })
-  controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
+  controls.answerNext({ route: 'apiv6/sync', withChanges: true, cut: 'after' })
   await device.sync()
   await device.write(`DELETE FROM vendors WHERE name = 'Kite'`)
   await device.changeUser('hair@example.com')
@@ -294,10 +296,8 @@ test('a wipe leaves nothing and nobody, and the device works again without a res
     expect(await device.read('SELECT * FROM pictures WHERE upload = 1')).toEqual([])
 
     controls.answerNext({ route: 'apiv6/sync', status: 442 })
-    device.duringNextSync(async () => {
-      if (!hasLeft) return
-      await device.changeUser('hair@example.com')
-    })
+    const leave = () => (hasLeft ? device.changeUser('hair@example.com') : undefined)
+    device.duringNextSync(leave, { withNews: true })
     expect(await device.sync()).toBe('')
     expect(device.state.user.id).toBeNull()
     expect([...device.client.files.keys()]).toEqual([])

@@ -22,7 +22,7 @@ test('notes that nobody else has seen are kept for their author when what they a
   deleteAtServer('ChangeScenes', worn!.api_id)
   deleteAtServer('Scenes', scenes['101.3'])
   deleteAtServer('Scenes', scenes['101.4'])
-  device.duringNextSync(async () => void (await writeOnChange('Wet boots, laces open')))
+  device.duringNextSync(async () => void (await writeOnChange('Wet boots, laces open')), { withNews: true })
   await device.sync()
   expect(await getLostNotes(1)).toEqual([
     { thing: 'Ch. 1 - Zoë - Ep. 101, Sc. 101.1', note: 'Wet boots, laces open' },

@@ -5,7 +5,7 @@ import i18n, { type TextKey } from '../../text/i18n'
 import { joined } from '../../text/joined'
 import { linesOf } from '../../text/noteTexts'
 import { lookTablesOf } from '../sql/lookTables'
-import { NOTE_TABLES } from './noteRepository'
+import { NOTE_TABLES } from './noteTables'
 import { type NotedThing, readThingName } from './things'
 
 // A sync deletes rows in which people have written something since the last one, or puts back what the server has. Of that,
@@ -138,8 +138,6 @@ interface UnsentNote {
   known: SqlRow | null
   /** The same as texts, of all rows of the note. */
   knownTexts: readonly string[]
-  /** The row as the server has just sent it. */
-  arrived?: SqlRow
 }
 
 /** What people have written and the server hasn't sent back yet. */
@@ -148,14 +146,9 @@ export class UnsentNotes {
   hasRefusals = false
   private notes: readonly UnsentNote[] = []
 
-  /** Rows come from the server, by their ids. */
-  hear(table: string, rows: ReadonlyMap<SqlValue, SqlRow>) {
-    for (const note of this.notes) if (note.table === table) note.arrived ??= rows.get(note.row.api_id!)
-  }
-
   /** Does work that may delete their rows, or bring these back as they were before, and keeps what goes with that. */
   async keepDuring<T>(manager: EntityManager, work: () => Promise<T>): Promise<T> {
-    this.notes = await takeUnsent(manager)
+    this.notes = await readUnsent(manager, this.notes)
     const result = await work()
     const found = await sqlBatch(
       manager,
@@ -169,7 +162,6 @@ export class UnsentNotes {
       const { thing, row } = note
       if (lost) await addLostNote(manager, row.last_updated_user as number, { thing, note: lost })
     }
-    await manager.batch(this.notes.flatMap((note, index) => keepKnown(note, found[index]![0])))
     return result
   }
 
@@ -181,23 +173,15 @@ export class UnsentNotes {
   }
 }
 
-/** The text from which the user went on is no more theirs than what others have made of it since. */
-const BEGINNING = 'beginning'
-const beginningOf = (table: string, known: SqlRow | null) => String(known?.[BEGINNING] ?? textIn(table, known))
-
-/** Nothing has to be known of a row that is here as the server has sent it. */
-function keepKnown({ table, known, arrived }: UnsentNote, row: SqlRow | undefined): Statement[] {
-  if (!row?.id || (arrived && row.dirty === null)) return []
-  const fields = arrived ? { ...known, ...arrived, [BEGINNING]: beginningOf(table, known) } : known
-  return [['INSERT OR REPLACE INTO known_rows VALUES (?, ?)', [row.id, fields && JSON.stringify(fields)]]]
-}
-
-/** What was known of their rows goes: `keepKnown` notes it anew. */
-async function takeUnsent(manager: EntityManager): Promise<UnsentNote[]> {
+/** What was known of a row before the server's answer counts: others can't have the text since. */
+async function readUnsent(manager: EntityManager, former: readonly UnsentNote[]): Promise<UnsentNote[]> {
   const knownRows = await manager.query('SELECT id, fields FROM known_rows')
-  const knownById = new Map(knownRows.map(({ id, fields }) => [id, fields && (JSON.parse(String(fields)) as SqlRow)]))
+  const knownById = new Map<SqlValue, SqlRow | null>([
+    ...knownRows.map(({ id, fields }) => [id!, JSON.parse(String(fields)) as SqlRow] as const),
+    ...former.map(({ row, known }) => [row.id!, known] as const),
+  ])
   const readKnown = (row: SqlRow) =>
-    (knownById.has(row.id!) ? knownById.get(row.id!) : row.dirty === null && row) || null
+    knownById.has(row.id!) ? knownById.get(row.id!)! : row.dirty === null ? row : null
   const lists = await sqlBatch(
     manager,
     TABLES.map(({ table }): Statement => [
@@ -209,15 +193,14 @@ async function takeUnsent(manager: EntityManager): Promise<UnsentNote[]> {
   for (const [index, { table, kind, id: thingId, department, place }] of TABLES.entries()) {
     for (const row of lists[index]!) {
       const text = textIn(table, row)
-      if (!text && !knownById.has(row.id!)) continue
+      if (!text) continue
       const rows = place ? await manager.query(...selectAlike(table, place, row)) : [row]
-      const knownTexts = rows.map(readKnown).flatMap((known) => [textIn(table, known), beginningOf(table, known)])
+      const knownTexts = rows.map((other) => textIn(table, readKnown(other)))
       const isNamed = row[thingId] && linesBeyond(text, knownTexts).length > 0
       const thing = isNamed ? await readThingName(manager, kind, row[thingId]!, department) : ''
       notes.push({ table, row, thing: thing ?? '', text, known: readKnown(row), knownTexts })
     }
   }
-  if (knownRows.length > 0) await manager.query('DELETE FROM known_rows')
   return notes
 }
 

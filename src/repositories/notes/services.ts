@@ -2,7 +2,8 @@ import { startTransaction } from '../../database'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { Scene } from '../../entities/scenesAndCharacters'
 import { findRow, read, write } from '../rows'
-import { hasNotes, NoteRepository, TEXT_COLUMNS } from './noteRepository'
+import { NoteRepository } from './noteRepository'
+import { hasNotes, TEXT_COLUMNS } from './noteTables'
 
 export const getNewestNotes = read(NoteRepository, 'getNewest')
 const save = write(NoteRepository, 'save')

@@ -25,17 +25,18 @@ const OWN_COLUMNS = ['id', 'api_id', ...Object.keys(createdBy(0))]
 const tableOf = (Entity: { readonly table: string }) => Entity.table as 'pictures'
 
 export async function findRow<C extends Columns, Row>(
-  { db }: EntityManager,
+  manager: EntityManager,
   Entity: RowClass<C, Row>,
   id: RowId | null | undefined,
 ): Promise<Row | null> {
-  if (id == null) return null
-  const row = await db
-    .selectFrom(`${tableOf(Entity)} as row`)
-    .selectAll()
-    .where((eb) => hasId(eb, 'row', id))
-    .executeTakeFirst()
+  const row = id == null ? undefined : await findStored(manager, Entity, id)
   return row ? new Entity(row as EntityRecord<C>) : null
+}
+
+/** As the table has it. */
+function findStored({ db }: EntityManager, Entity: { readonly table: string }, id: RowId): Promise<SqlRow | undefined> {
+  const rows = db.selectFrom(`${tableOf(Entity)} as row`).selectAll()
+  return rows.where((eb) => hasId(eb, 'row', id)).executeTakeFirst()
 }
 
 /**
@@ -86,9 +87,11 @@ export async function addRow<C extends Columns, Row extends { id: string }>(
   return row
 }
 
-/** Keeps what the server has of a row, before the user's first change. */
-export const keepKnownRow = (manager: EntityManager, id: string, row: object) =>
-  manager.query('INSERT OR IGNORE INTO known_rows VALUES (?, ?)', [id, JSON.stringify(row)])
+/** Keeps what the server has of a row that differs here, null for nothing. */
+export async function keepKnown(manager: EntityManager, { id }: SqlRow, known: SqlRow | null) {
+  // Former versions have changed rows that lack a local id.
+  if (id) await manager.query('INSERT OR REPLACE INTO known_rows VALUES (?, ?)', [id, JSON.stringify(known)])
+}
 
 /**
  * Changes what differs in the fields, and gives the row as it is then. A row that stays the same isn't stamped: it would go
@@ -105,7 +108,7 @@ export async function changeRow<
   userId: number,
   { alwaysStamped = false } = {},
 ): Promise<Row | null> {
-  const former = await findRow(manager, Entity, id)
+  const former = await findStored(manager, Entity, id)
   if (!former) return null
   const stored = toStored(Entity, fields)
   await refuseDeleted(manager, Entity.table, stored, former)
@@ -124,7 +127,7 @@ export async function changeRow<
     .executeTakeFirstOrThrow()
   const row = await findRow(manager, Entity, id)
   if (row && numUpdatedRows > 0n) {
-    if (former.dirty === null) await keepKnownRow(manager, row.id, former)
+    if (former.dirty === null) await keepKnown(manager, { id: row.id }, former)
     await manager.getCustomRepository(SearchRepository).afterUpdate(Entity.table, row.id, row.api_id)
   }
   return row

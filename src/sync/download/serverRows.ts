@@ -2,17 +2,20 @@ import { SyncingError } from '../../platform/reporting/appErrors'
 import { captureMessage } from '../../platform/reporting/errorReporting'
 import { toStoredMoment } from '../../entities/columnTransformers'
 import { type SyncedType, TYPES_BY_ID } from '../../entities/exchangedTypes'
-import { entitiesByTable, type EntityManager, insertRow, updateRow } from '../../database'
+import { entitiesByTable, type EntityManager, insertRow, sqlBatch, updateRow } from '../../database'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { randomUUID } from '../../platform/uuid'
+import { keepKnown } from '../../repositories/rows'
 import { SearchRepository } from '../../repositories/search'
 import { chunkArray } from '../../repositories/sql/chunkArray'
 import { removeBrokenReferences } from './brokenReferences'
 import type { SentChanges } from '../upload/changeSet'
 import type { PictureChanges } from '../photos/pictureChanges'
+import { joinRows } from './joinedRows'
 import { leaveOutOddValues, replaceNulls, type ToStatement, writeRows } from './oddRows'
 import type { ServerRow } from './replyReader'
 import { columnsOf, receivedColumns } from './serverColumns'
+import { Twins } from './twins'
 
 /** Writes what the server sends into the tables. All of it happens in one transaction, which `finish` ends. */
 export class ServerRows {
@@ -20,6 +23,7 @@ export class ServerRows {
   /** Server ids by table: the search tables follow when all rows are there. */
   private readonly inserted = new Map<string, number[]>()
   private readonly updated = new Map<string, number[]>()
+  private hasKnown: boolean | undefined
 
   constructor(
     private readonly manager: EntityManager,
@@ -32,8 +36,7 @@ export class ServerRows {
 
   /**
    * Changes the rows that the device has and adds the others. Even a show that is new here brings known ones, such as a
-   * user's address. What was changed or deleted here, and the server has not seen yet, stays as it is: it goes up with a
-   * later run.
+   * user's address. What was changed here, and the server has not seen yet, stays. So does what was deleted here.
    */
   async merge(type: SyncedType, serverRows: readonly ServerRow[]) {
     const table = type.tableName
@@ -43,19 +46,23 @@ export class ServerRows {
     const ids = [...byId.keys()]
     leaveOutOddValues(type, rows)
     await replaceNulls(this.manager, type, rows)
-    this.sent.notes.hear(table, byId)
-    const keptHere = await this.readKeptHere(type, ids)
+    const deletedHere = await this.readDeletedHere(type, ids)
+    const changedHere = await this.readChangedHere(table, ids)
     const known = await this.readKnown(table, ids)
+    const twins = known.size < rows.length ? await Twins.read(this.manager, table) : undefined
     const inserts: SqlRow[] = []
     const updates: SqlRow[] = []
     for (const row of rows) {
-      if (keptHere.has(row.api_id!)) continue
-      const local = known.get(row.api_id!)
-      if (!local) {
+      const id = row.api_id!
+      if (deletedHere.has(id)) continue
+      const twin = known.has(id) ? undefined : twins?.take(row)
+      if (twin) await this.join(type, row, twin, true)
+      else if (changedHere.has(id)) await this.join(type, row, changedHere.get(id)!)
+      else if (known.has(id)) updates.push(table === 'pictures' ? this.mergePicture(row, known.get(id)!) : row)
+      else {
         inserts.push(row)
-        if (table === 'pictures' && this.sent.hasDeletion(type, row.api_id!)) this.pictures.takeBack(row)
-      } else
-        updates.push(table === 'pictures' ? this.pictures.merge(row, local, this.sent.isUnchanged(table, local)) : row)
+        if (table === 'pictures' && this.sent.hasDeletion(type, id)) this.pictures.takeBack(row)
+      }
     }
     await this.insertRows(type, inserts)
     await this.updateRows(type, updates)
@@ -94,11 +101,52 @@ export class ServerRows {
 
   private async updateRows(type: SyncedType, rows: readonly SqlRow[]) {
     const table = type.tableName
-    const settled: SqlRow = 'dirty' in columnsOf(table) ? { dirty: null } : {}
+    const canBeChanged = 'dirty' in columnsOf(table)
+    const settled: SqlRow = canBeChanged ? { dirty: null } : {}
     const stored = await this.write(`Error updating ${table} in slowSave`, type, rows, (row) =>
       updateRow(table, 'api_id', row.api_id!, { ...row, ...settled }),
     )
     addTo(this.updated, table, stored)
+    if (canBeChanged && rows.length > 0)
+      await this.forgetKnown(
+        table,
+        rows.map((row) => row.api_id!),
+      )
+  }
+
+  /** Others have changed the same row, or begun one for the same thing. */
+  private async join(type: SyncedType, theirs: SqlRow, mine: SqlRow, isTwin = false) {
+    const table = type.tableName
+    const [known, sent] = await sqlBatch(this.manager, [
+      ['SELECT fields FROM known_rows WHERE id = ?', [mine.id!]],
+      ['SELECT fields FROM sent_rows WHERE id = ?', [mine.id!]],
+    ])
+    const former = isTwin ? null : readFields(known)
+    const joined = joinRows(table, { mine, theirs, known: former, sent: readFields(sent) })
+    // Triggers take a column that is written for one that was changed.
+    const changes = Object.fromEntries(Object.entries(joined.row).filter(([name, value]) => value !== mine[name]))
+    // Former versions have changed rows that lack a local id.
+    const key = mine.id ? 'id' : 'api_id'
+    const stored = await this.write(`Error joining rows of ${table}`, type, [joined.row], () =>
+      updateRow(table, key, mine[key]!, { ...changes, api_id: theirs.api_id! }),
+    )
+    addTo(this.updated, table, stored)
+    if (joined.row.dirty === null) await this.manager.query('DELETE FROM known_rows WHERE id = ?', [mine.id!])
+    else await keepKnown(this.manager, mine, joined.known)
+  }
+
+  private mergePicture(row: SqlRow, local: SqlRow): SqlRow {
+    return this.pictures.merge(row, local, this.sent.isUnchanged('pictures', local))
+  }
+
+  /** Rows are here as the server has them. */
+  private async forgetKnown(table: string, ids: readonly SqlValue[]) {
+    this.hasKnown ??= (await this.manager.query('SELECT 1 FROM known_rows LIMIT 1')).length > 0
+    if (!this.hasKnown) return
+    for (const chunk of chunkArray(ids)) {
+      const rows = `SELECT id FROM ${table} WHERE api_id IN (${chunk.map(() => '?').join()})`
+      await this.manager.query(`DELETE FROM known_rows WHERE id IN (${rows})`, chunk)
+    }
   }
 
   private async write(failure: string, type: SyncedType, rows: readonly SqlRow[], toStatement: ToStatement) {
@@ -127,15 +175,16 @@ export class ServerRows {
     }
   }
 
-  /** Server ids of the rows that were changed or deleted here since the server last heard of them. */
-  private async readKeptHere({ id, tableName }: SyncedType, ids: readonly SqlValue[]): Promise<Set<SqlValue>> {
+  private async readDeletedHere({ id }: SyncedType, ids: readonly SqlValue[]): Promise<Set<SqlValue>> {
     const deleted = await this.readWhereIn(`SELECT thing_id FROM deleted WHERE type_id = ${id} AND thing_id`, ids)
-    const kept = new Set(deleted.map((row) => row.thing_id!))
-    if ('dirty' in columnsOf(tableName)) {
-      const dirty = await this.readWhereIn(`SELECT * FROM ${tableName} WHERE dirty IS NOT NULL AND api_id`, ids)
-      for (const row of dirty) if (!this.sent.isUnchanged(tableName, row)) kept.add(row.api_id!)
-    }
-    return kept
+    return new Set(deleted.map((row) => row.thing_id!))
+  }
+
+  /** What the server hasn't seen yet. */
+  private async readChangedHere(table: string, ids: readonly SqlValue[]): Promise<Map<SqlValue, SqlRow>> {
+    if (!('dirty' in columnsOf(table))) return new Map()
+    const changed = await this.readWhereIn(`SELECT * FROM ${table} WHERE dirty IS NOT NULL AND api_id`, ids)
+    return new Map(changed.map((row) => [row.api_id!, row]))
   }
 
   private async readKnown(table: string, ids: readonly SqlValue[]): Promise<Map<SqlValue, SqlRow>> {
@@ -152,6 +201,8 @@ export class ServerRows {
     return rows
   }
 }
+
+const readFields = ([row]: readonly SqlRow[]) => row && (JSON.parse(String(row.fields)) as SqlRow)
 
 /** What the schema would delete together with a category, and nobody would ever send again. */
 const ITEMS_BY_CATEGORY: Record<string, string[] | undefined> = {

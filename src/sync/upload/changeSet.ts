@@ -2,7 +2,8 @@ import { timeTransformer } from '../../entities/columnTransformers'
 import { SYNC_SAVE_TYPES, type SyncedType, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
 import { type EntityManager, getManager, sqlBatch, startTransaction } from '../../database'
 import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
-import { countExchange, UnsentNotes } from '../../repositories/notes'
+import { isStorageFull } from '../../platform/reporting/appErrors'
+import { dateFirstNotes, UnsentNotes } from '../../repositories/notes'
 import { serverColumns } from '../download/serverColumns'
 
 /** The rows of one type that the user has changed, or the user's deletions, as the database holds them. */
@@ -15,18 +16,26 @@ export interface ChangeSetEntry {
  * What the server has still to learn from the user, of all shows; types without changes are left out. It is read in the
  * queue: beside it, the half of a transaction that may yet be undone would go to the server.
  */
-export function getUpdatedData(userId: number): Promise<ChangeSetEntry[]> {
-  return startTransaction(async (manager) => {
-    const lists = await readChanges(manager, userId, '*')
-    const entries = SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className }))
-    await countExchange(manager)
-    await announceFilesOnce(manager, userId, entries.find((entry) => entry.class === 'Pictures')!.data)
-    return addUnanswered(
-      manager,
-      userId,
-      entries.filter((entry) => entry.data.length > 0),
-    )
-  })
+export async function getUpdatedData(userId: number): Promise<ChangeSetEntry[]> {
+  try {
+    return await startTransaction(async (manager) => {
+      await dateFirstNotes(manager, userId)
+      const changes = await readChangeSet(manager, userId)
+      await keepSent(manager, userId, changes)
+      return changes
+    })
+  } catch (error) {
+    // What goes up needs no room here.
+    if (!isStorageFull(error)) throw error
+    return startTransaction((manager) => readChangeSet(manager, userId))
+  }
+}
+
+async function readChangeSet(manager: EntityManager, userId: number): Promise<ChangeSetEntry[]> {
+  const lists = await readChanges(manager, userId, '*')
+  const entries = SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className }))
+  await announceFilesOnce(manager, userId, entries.find((entry) => entry.class === 'Pictures')!.data)
+  return entries.filter((entry) => entry.data.length > 0)
 }
 
 export async function getUpdatedDataCounts(userId: number): Promise<{ count: number; class: string }[]> {
@@ -120,39 +129,26 @@ export function localKey(row: { id?: SqlValue; api_id?: SqlValue }): string {
   return String(row.id ?? row.api_id)
 }
 
+async function keepSent(manager: EntityManager, userId: number, changes: readonly ChangeSetEntry[]) {
+  // Who sends them has heard the server first: what it says of former edits is known.
+  await manager.query(`DELETE FROM sent_rows WHERE user_id = ? AND fields ->> 'api_id' IS NOT NULL`, [userId])
+  const rows = changes.flatMap(({ class: className, data }) => {
+    const { id: typeId, tableName } = TYPES_BY_CLASS_NAME.get(className)!
+    return tableName === 'deleted' ? [] : data.map((row) => [localKey(row), userId, typeId, JSON.stringify(row)])
+  })
+  await manager.batch(rows.map((row): Statement => ['INSERT OR REPLACE INTO sent_rows VALUES (?, ?, ?, ?)', row]))
+}
+
 /**
- * New rows that were sent, by user, while the server's answer has not been stored. When one is deleted here meanwhile,
- * nothing is left of it on the device, yet the server may have it: so it is sent once more, gets its server id, and can
- * then be deleted there too.
+ * New rows that went up without an answer, as they were sent. The server may have them: so they go up again before it tells
+ * what others have made of them, also when they were deleted here meanwhile.
  */
-const unanswered = new Map<number, ChangeSetEntry[]>()
-
-async function addUnanswered(manager: EntityManager, userId: number, entries: ChangeSetEntry[]) {
-  const all = new Map(entries.map((entry) => [entry.class, entry]))
-  for (const { class: className, data } of unanswered.get(userId) ?? []) {
-    const gone = await findGone(manager, TYPES_BY_CLASS_NAME.get(className)!, data)
-    if (gone.length === 0) continue
-    // They come first: a download may have brought the same things anew, and what was changed in those counts.
-    all.set(className, { class: className, data: [...gone, ...(all.get(className)?.data ?? [])] })
-  }
-  const complete = SYNC_SAVE_TYPES.flatMap(({ className }) => all.get(className) ?? [])
-  const fresh = complete.map((entry) => ({ ...entry, data: entry.data.filter((row) => row.api_id === null) }))
-  unanswered.set(
-    userId,
-    fresh.filter((entry) => entry.class !== 'Deleted'),
+export async function getUnanswered(userId: number): Promise<ChangeSetEntry[]> {
+  const rows = await startTransaction((manager) =>
+    manager.query(`SELECT type_id, fields FROM sent_rows WHERE user_id = ? AND fields ->> 'api_id' IS NULL`, [userId]),
   )
-  return complete
-}
-
-export function forgetUnanswered(userId?: number) {
-  if (userId === undefined) unanswered.clear()
-  else unanswered.delete(userId)
-}
-
-async function findGone(manager: EntityManager, { tableName }: SyncedType, rows: SqlRow[]): Promise<SqlRow[]> {
-  const found = await sqlBatch(
-    manager,
-    rows.map((row): Statement => [`SELECT 1 FROM ${tableName} WHERE id = ?`, [row.id!]]),
-  )
-  return rows.filter((_, index) => found[index]!.length === 0)
+  return SYNC_SAVE_TYPES.flatMap((type) => {
+    const data = rows.filter((row) => row.type_id === type.id).map(({ fields }) => JSON.parse(String(fields)) as SqlRow)
+    return data.length > 0 ? { data, class: type.className } : []
+  })
 }

@@ -6,6 +6,7 @@ import type { SyncedType } from '../../entities/exchangedTypes'
 import { type EntityManager, updateRow } from '../../database'
 import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
 import { unlinkSmallCopies } from '../../repositories/pictures'
+import { keepKnown } from '../../repositories/rows'
 import { CharactersSearchRepository, SearchRepository } from '../../repositories/search'
 import { chunkArray } from '../../repositories/sql/chunkArray'
 import { localKey, type SentChanges } from './changeSet'
@@ -55,6 +56,7 @@ async function fixRows(
 ) {
   const table = type.tableName
   const rows = await readRows(manager, table, acknowledgements)
+  await forgetSent(manager, acknowledgements)
   const updates: Statement[] = []
   /** Rows that were deleted here while the server took them in, by server id. */
   const gone = new Map<number, SqlRow>()
@@ -74,9 +76,13 @@ async function fixRows(
       given.add(apiId)
       const isUnchanged = sent.isUnchanged(table, row)
       const values: SqlRow = { api_id: apiId, dirty: isUnchanged ? null : row.dirty! }
+      const sentRow = sent.get(table, row)
+      // The user has gone on from what was sent. Of a new row others have nothing until the server sends it back.
+      if (sentRow && !isUnchanged) await keepKnown(manager, row, { ...sentRow, api_id: apiId })
+      else if (!row.api_id) await keepKnown(manager, row, null)
       if (apiId !== row.api_id) {
         firstIds.push(row)
-        Object.assign(values, await replaceTwin(manager, table, apiId, sent, isUnchanged))
+        Object.assign(values, await replaceTwin(manager, table, { ...row, api_id: apiId }, sent, isUnchanged))
       }
       if (table === 'pictures' && !row.upload) {
         values.downloaded = 0
@@ -97,6 +103,12 @@ async function fixRows(
   for (const [apiId, sentRow] of gone) await deleteAtServer(manager, type, apiId, sentRow, userId)
   if (table === 'characters') await indexCharacters(manager, firstIds)
   await unlinkSmallCopies(fetchedAgain)
+}
+
+async function forgetSent(manager: EntityManager, answers: readonly Acknowledgement[]) {
+  for (const keys of chunkArray(answers.map(localKey))) {
+    await manager.query(`DELETE FROM sent_rows WHERE id IN (${keys.map(() => '?').join()})`, keys)
+  }
 }
 
 async function readRows(manager: EntityManager, table: string, acknowledgements: readonly Acknowledgement[]) {
@@ -136,14 +148,17 @@ async function deleteAtServer(
 async function replaceTwin(
   manager: EntityManager,
   table: string,
-  apiId: number,
+  { id, api_id }: SqlRow,
   sent: SentChanges,
   isRowUnchanged: boolean,
 ): Promise<SqlRow> {
-  const [twin] = await manager.query(`SELECT * FROM ${table} WHERE api_id = ?`, [apiId])
+  const [twin] = await manager.query(`SELECT * FROM ${table} WHERE api_id = ?`, [api_id!])
   if (!twin) return {}
-  await manager.getCustomRepository(SearchRepository).afterDelete(table, twin.id as string, apiId)
-  await manager.query(`DELETE FROM ${table} WHERE api_id = ?`, [apiId])
+  await manager.getCustomRepository(SearchRepository).afterDelete(table, twin.id as string, Number(api_id))
+  await manager.query(`DELETE FROM ${table} WHERE api_id = ?`, [api_id!])
+  for (const notes of ['known_rows', 'sent_rows']) {
+    await manager.query(`UPDATE OR REPLACE ${notes} SET id = ? WHERE id = ?`, [id!, twin.id!])
+  }
   const changed = twin.dirty === null ? [] : [...serverColumns(table), 'dirty']
   const taken = changed.filter((column) => column !== 'file_name' || twin.upload)
   const values = Object.fromEntries(taken.map((column) => [column, twin[column]!]))

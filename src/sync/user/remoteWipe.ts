@@ -2,15 +2,12 @@ import { deleteDb, setDbAside } from '../../database'
 import { forgetTexts, leaveTexts } from '../../repositories/notes'
 import { unlinkPicturesFolder } from '../../repositories/pictures'
 import { keepWaitingPhotos, WAITING_PHOTOS } from '../photos/returnedPhotos'
-import { forgetUnanswered } from '../upload/changeSet'
 import { logOutAtOnce } from './authCommands'
 import type { AuthCommand } from './authState'
 
 /** Deletes the photos, the database and what waits to be stored in it: each also when another fails. */
 export async function remoteWipe(): Promise<void> {
   const results = await Promise.allSettled([unlinkPicturesFolder(), deleteDb()])
-  // Only now: a sync may have read its change set until the end.
-  forgetUnanswered()
   await forgetTexts()
   const failure = results.find((result) => result.status === 'rejected')
   if (failure) throw failure.reason
@@ -26,5 +23,4 @@ export const leaveDamagedDatabase = (): AuthCommand<void> => async (dispatch, ge
   // The new one has nothing yet on which they could be.
   leaveTexts()
   await setDbAside(WAITING_PHOTOS, keepWaitingPhotos)
-  forgetUnanswered()
 }

@@ -1,0 +1,119 @@
+import { type EntityManager, sqlBatch } from '../../database'
+import type { Column } from '../../entities/columns'
+import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
+import { withAdded } from '../../text/noteTexts'
+import { chunkArray } from '../sql/chunkArray'
+import { isFirstText, readRows, readTogether, writeInto } from './noteRows'
+import { NOTE_TABLES, type NoteTable } from './noteTables'
+
+// What a sync does with notes of which there are several rows.
+
+/** What somebody has made of a note since the server last heard of it. */
+interface UnsentText {
+  mine: string
+  known: string
+}
+
+/** The server ids of the rows of a table that a sync has brought. */
+type ListIds = (table: string) => readonly number[]
+
+const keyOf = ({ Entity, place }: NoteTable, note: SqlRow) =>
+  [Entity.table, ...place.map((column) => note[column])].join()
+
+/**
+ * Called before new notes go up for the first time, as long as nobody else has read them: then `isFirstText` knows them.
+ */
+export const dateFirstNotes = (manager: EntityManager, userId: number) =>
+  manager.batch(
+    NOTE_TABLES.map(({ Entity: { table } }): Statement => [
+      `UPDATE ${table} SET date_created = last_updated_time
+       WHERE dirty = ? AND api_id IS NULL AND id NOT IN (SELECT id FROM sent_rows)`,
+      [userId],
+    ]),
+  )
+
+export class JoinedNotes {
+  private constructor(
+    private readonly manager: EntityManager,
+    private readonly unsent: ReadonlyMap<string, UnsentText>,
+  ) {}
+
+  /** Begins before the server's rows are stored. */
+  static async begin(manager: EntityManager): Promise<JoinedNotes> {
+    const lists = await sqlBatch(
+      manager,
+      NOTE_TABLES.map(({ Entity }): Statement => [`SELECT * FROM ${Entity.table} WHERE dirty IS NOT NULL`]),
+    )
+    const unsent = new Map<string, UnsentText>()
+    for (const [index, table] of NOTE_TABLES.entries()) {
+      for (const note of lists[index]!) {
+        const rows = await readRows(manager, table, note)
+        const known = readTogether(await asServerHas(manager, rows), table.text)
+        unsent.set(keyOf(table, note), { mine: readTogether(rows, table.text), known })
+      }
+    }
+    return new JoinedNotes(manager, unsent)
+  }
+
+  /**
+   * All rows on a thing say together what their authors have written. Who has begun one of them sees to it when another one
+   * is new here.
+   */
+  async finish(userId: number, listNew: ListIds, listChanged: ListIds): Promise<void> {
+    for (const table of NOTE_TABLES) {
+      const arrived = new Set<SqlValue>(listNew(table.Entity.table))
+      for (const place of await this.findMeetings(table, [...arrived, ...listChanged(table.Entity.table)])) {
+        const rows = await readRows(this.manager, table, place)
+        const isNews = rows.some(({ api_id }) => arrived.has(api_id!))
+        const isOwn = rows.some(({ created_by }) => created_by === userId)
+        const unsent = this.unsent.get(keyOf(table, place))
+        if (unsent || (isNews && isOwn)) await this.join(table, rows, userId, unsent)
+      }
+    }
+  }
+
+  /** Of the notes with these ids those that are not the only one, one for each place. */
+  private async findMeetings({ Entity, place }: NoteTable, ids: readonly SqlValue[]): Promise<SqlRow[]> {
+    const places = new Map<string, SqlRow>()
+    for (const chunk of chunkArray(ids)) {
+      const found = await this.manager.query(
+        `SELECT ${place.join()} FROM ${Entity.table} one JOIN ${Entity.table} other USING (${place.join()})
+         WHERE one.rowid <> other.rowid AND one.api_id IN (${chunk.map(() => '?').join()})`,
+        chunk,
+      )
+      for (const note of found) places.set(Object.values(note).join(), note)
+    }
+    return [...places.values()]
+  }
+
+  private async join(table: NoteTable, rows: readonly SqlRow[], userId: number, unsent: UnsentText | undefined) {
+    const theirs = readTogether(await asServerHas(this.manager, rows), table.text)
+    const joined = unsent ? joinTexts(unsent, theirs) : theirs
+    if (joined === rows.at(-1)![table.text]) return
+    const written = rows.filter((row) => row.dirty !== null || isFirstText(row))
+    const writer = Number(written.find(({ dirty }) => dirty)?.dirty ?? userId)
+    await writeInto(this.manager, table, rows, written, { ...lastFields(table, rows), [table.text]: joined }, writer)
+  }
+}
+
+function joinTexts({ mine, known }: UnsentText, theirs: string): string {
+  if (mine === known) return theirs
+  return [mine, known].includes(theirs) ? mine : withAdded(mine, theirs, known)
+}
+
+/** The rows as the server last sent them; without those that it has never had. */
+async function asServerHas(manager: EntityManager, rows: readonly SqlRow[]): Promise<SqlRow[]> {
+  const changed = rows.filter(({ dirty }) => dirty !== null)
+  const found = await sqlBatch(
+    manager,
+    changed.map(({ id }): Statement => ['SELECT fields FROM known_rows WHERE id = ?', [id!]]),
+  )
+  const known = found.flat().map(({ fields }) => JSON.parse(String(fields)) as SqlRow | null)
+  return [...rows.filter((row) => !changed.includes(row)), ...known.filter((row) => row !== null)]
+}
+
+/** The last word in each field: only the notes have room for what everybody says. */
+function lastFields({ Entity }: NoteTable, rows: readonly SqlRow[]): Record<string, string> {
+  const columns = Object.entries<Column>(Entity.columns).filter(([, { kind }]) => kind === 'varchar' || kind === 'text')
+  return Object.fromEntries(columns.map(([name]) => [name, String(rows.findLast((row) => row[name])?.[name] ?? '')]))
+}

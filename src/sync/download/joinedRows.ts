@@ -1,0 +1,93 @@
+import dayjs from 'dayjs'
+import { targetOf } from '../../entities/references'
+import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
+import { linesOf, withAdded } from '../../text/noteTexts'
+import { columnsOf, serverColumns } from './serverColumns'
+
+/** A row that was changed here, and that the server sends. */
+interface Meeting {
+  mine: SqlRow
+  theirs: SqlRow
+  /** What the server had before: null when it had nothing, undefined when that isn't known. */
+  known: SqlRow | null | undefined
+  /** The row as it went up, when nobody knows whether it has arrived. */
+  sent?: SqlRow
+}
+
+/** These tell of a change, and say nothing of the row. */
+const CHANGED_BY = ['last_updated_user', 'last_updated_time']
+const MADE_BY = ['created_by', 'date_created']
+/** The file of a photo travels apart. */
+const APART = [...CHANGED_BY, ...MADE_BY, 'file_name']
+
+const listFields = (table: string) => serverColumns(table).filter((name) => !APART.includes(name))
+
+/** An empty text is none. */
+const isSame = (one: SqlValue | undefined, other: SqlValue | undefined) => (one ?? '') === (other ?? '')
+const isSameRow = (table: string, one: SqlRow, other: SqlRow) =>
+  listFields(table).every((name) => isSame(one[name], other[name]))
+
+interface Joined {
+  /** The row as it is here from now on. `dirty` is null when there is nothing left that the server hasn't. */
+  row: SqlRow
+  /** What the server has of it. */
+  known: SqlRow
+}
+
+/** What only others have changed in a row is theirs, and all else the user's. */
+export function joinRows(table: string, { mine, theirs, known, sent }: Meeting): Joined {
+  const hasArrived = Boolean(sent && known && tellsOf(table, theirs, sent, known))
+  const base = hasArrived ? sent! : known
+  const row: SqlRow = { ...mine, api_id: theirs.api_id! }
+  for (const name of listFields(table)) {
+    const former = base === null ? null : base?.[name]
+    if (theirs[name] !== undefined && former !== undefined)
+      row[name] = joinValues(hasLines(table, name), mine[name]!, theirs[name], former)
+  }
+  for (const name of MADE_BY) row[name] = theirs[name] ?? mine[name]!
+  const there = { ...known, ...theirs }
+  if (table === 'pictures') return { row, known: there }
+  if (isSameRow(table, { ...row, ...theirs }, row)) return { row: { ...row, ...theirs, dirty: null }, known: there }
+  // Servers know a change by its time. One that may have arrived must not count as another, and undo others' changes then.
+  if (known && sent && !hasArrived && isSameRow(table, mine, sent)) return { row, known }
+  const isNews = !isSameRow(table, row, mine) || String(theirs.last_updated_time) > String(mine.last_updated_time)
+  if (isNews) row.last_updated_time = timeAfter(theirs)
+  return { row, known: there }
+}
+
+function joinValues(hasLines: boolean, mine: SqlValue, theirs: SqlValue, former: SqlValue): SqlValue {
+  if (isSame(theirs, former) || isSame(theirs, mine)) return mine
+  if (isSame(mine, former)) return theirs
+  return hasLines ? withAdded(textOf(mine), textOf(theirs), textOf(former)) : mine
+}
+
+const textOf = (value: SqlValue | undefined) => String(value ?? '')
+
+const NOTES = /(^|_)(notes?|description)$/
+/** Most fields of these are for longer texts. */
+const LOOKS = ['ha_changes', 'mu_changes']
+const ONE_LINE = ['quantity_notes', 'change_num']
+
+/** Whether people write several lines there. What two of them have written then stays both. */
+function hasLines(table: string, name: string): boolean {
+  const isText = ['varchar', 'text'].includes(columnsOf(table)[name]!.kind) && !targetOf(table, name)
+  return isText && !ONE_LINE.includes(name) && (NOTES.test(name) || LOOKS.includes(table))
+}
+
+/** Whether the server's row says something that it can only have from the sent one. */
+function tellsOf(table: string, theirs: SqlRow, sent: SqlRow, known: SqlRow): boolean {
+  if (theirs.last_updated_time === sent.last_updated_time) return true
+  return listFields(table).some((name) => {
+    if (isSame(sent[name], known[name]) || isSame(theirs[name], known[name])) return false
+    if (!hasLines(table, name)) return isSame(theirs[name], sent[name])
+    const [before, after] = [known, theirs].map((row) => linesOf(textOf(row[name])))
+    return linesOf(textOf(sent[name])).some((line) => !before!.includes(line) && after!.includes(line))
+  })
+}
+
+/** The clock of the device that wrote theirs may be ahead. */
+export function timeAfter({ last_updated_time: theirs }: SqlRow): string {
+  const next = dayjs.utc(theirs as string).add(1, 'millisecond')
+  const now = dayjs.utc()
+  return (next.isAfter(now) ? next : now).toISOString()
+}
