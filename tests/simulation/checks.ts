@@ -102,7 +102,7 @@ async function comparePhotos({ history, schedule, server }: World, device: Devic
 }
 
 /** Everybody is told of what they have typed and nobody has had, and of nothing else. */
-async function checkLostNotes({ firstNotes, history, server }: World, device: Device): Promise<string[]> {
+async function checkLostNotes({ typedNotes, history, server }: World, device: Device): Promise<string[]> {
   const notes = (await device.read('SELECT note FROM lost_notes')).map(({ note }) => String(note))
   const lines = notes.flatMap((note) => note.split('\n'))
   const isTyped = (line: string) =>
@@ -110,7 +110,7 @@ async function checkLostNotes({ firstNotes, history, server }: World, device: De
   const isKept = (heading: string) => history.hasStored(heading) || lines.includes(heading)
   return [
     ...lines.flatMap((line) => (isTyped(line) ? [] : `${line} is called lost, but nobody has typed it here`)),
-    ...firstNotes
+    ...typedNotes
       .listGone(server.state.store, device)
       .flatMap((heading) => (isKept(heading) ? [] : `${heading} went with what it was on, and nobody is told`)),
   ]

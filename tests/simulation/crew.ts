@@ -1,8 +1,8 @@
 import { TYPES } from '../../src/entities/exchangedTypes'
+import { NOTE_TABLES } from '../../src/repositories/notes'
 import type { Application } from './client'
 import type { Device } from './device'
 import type { Random } from './random'
-import { TYPED_NOTES } from './firstNotes'
 import { typeList } from './words'
 import { USERS } from './show'
 import type { World } from './world'
@@ -14,7 +14,9 @@ const NETWORKS = [WIFI, { isConnected: true, type: 'other' }, { isConnected: fal
 const editable = TYPES.flatMap(({ syncSave, tableName }) => (syncSave && tableName !== 'deleted' ? tableName : []))
 /** Scenes and people come from the office, and photos are taken. */
 const elsewhere = ['scenes', 'episodic_characters', 'episodic_actors', 'pictures']
-const addable = editable.filter((table) => ![...elsewhere, ...TYPED_NOTES].includes(table))
+/** There is one on a thing, which people write through the application. */
+const notes = NOTE_TABLES.map(({ Entity }) => Entity.table as string)
+const addable = editable.filter((table) => ![...elsewhere, ...notes].includes(table))
 
 /** What a day is about: people get in each other's way when they work on few things. */
 export const chooseTables = (random: Random) => random.sample(addable, 3)
@@ -42,7 +44,6 @@ const ACTIONS: [weight: number, action: (moment: Moment) => unknown][] = [
   [4, drawOnPhoto],
   [2, ({ application }) => application.write((writer) => writer.changeAny(['pictures'], 'upload = 1'))],
   [2, ({ application }) => application.deletePhoto()],
-  [0.5, ({ application }) => application.write((writer) => writer.captionOldPhoto())],
   // Without a connection the photo isn't shown.
   [2, ({ application }) => application.lookAtPhoto().catch(() => {})],
   [1, ({ application, random, world }) => application.openShow(random.pick(world.showIds))],
@@ -64,10 +65,10 @@ async function drawOnPhoto({ application, random, world }: Moment) {
 
 /** Two people often type on one thing before they know of each other's notes, and while these are loaded. */
 async function typeNote({ application, device, random, world }: Moment) {
-  const { firstNotes, server } = world
-  const place = firstNotes.choosePlace(random, server.state.store)
-  if (!place || !firstNotes.mayType(place, device)) return
-  const typing = application.typeNote(place, typeList(random), (text) => firstNotes.add(place, device, text))
+  const { typedNotes, server } = world
+  const place = typedNotes.choosePlace(random, server.state.store)
+  if (!place || !typedNotes.mayType(place, device)) return
+  const typing = application.typeNote(place, typeList(random), (text) => typedNotes.add(place, device, text))
   await Promise.all([typing, random.happens(0.7) && application.sync(true)])
 }
 

@@ -22,7 +22,7 @@ export interface Result {
 /** A day of shooting with all that can go wrong, then an evening in which everybody synchronises. */
 export async function playDay(seed: number): Promise<Result> {
   const world = new World(seed)
-  const { devices, firstNotes, history, internet, random, schedule, server, story } = world
+  const { devices, typedNotes, history, internet, random, schedule, server, story } = world
   const problems: string[] = []
   try {
     // Most have the show before anything goes wrong.
@@ -48,7 +48,7 @@ export async function playDay(seed: number): Promise<Result> {
     problems.push(
       ...history.problems,
       ...history.findLost(),
-      ...firstNotes.findLost(server.state.store),
+      ...typedNotes.findLost(server.state.store),
       ...(await findDifferences(world)),
     )
   } catch (error) {

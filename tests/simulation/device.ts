@@ -203,7 +203,7 @@ export class Device {
   private async wipe() {
     this.world.tell(`${this.name}: is wiped`)
     this.world.history.forget(this)
-    this.world.firstNotes.forget(this)
+    this.world.typedNotes.forget(this)
     this.userIds.clear()
     this.isWiped = true
     this.starts++

@@ -1,7 +1,9 @@
+import type { TimeOf } from '../../server/reply'
 import type { Store, Thing } from '../../server/store'
 import { referencesOf } from '../../server/tables'
 import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID, TYPES_BY_TABLE } from '../../src/entities/exchangedTypes'
 import type { SqlRow, SqlValue } from '../../src/platform/storage/sqliteTypes'
+import { NOTE_TABLES } from '../../src/repositories/notes'
 import type { ChangeSetEntry } from '../../src/sync/upload/changeSet'
 import type { Acknowledgement } from '../../src/sync/upload/serverIds'
 import { serverColumns } from '../../src/sync/download/serverColumns'
@@ -12,8 +14,10 @@ import type { Device } from './device'
 interface Memory extends Edit {
   device: Device
   type: SyncedType
-  hasArrived: boolean
+  /** The fields that it has changed, and that the server has still to get. */
+  fields: Set<string>
   /** of a deletion */
+  hasArrived: boolean
   wasRefused: boolean
 }
 
@@ -25,10 +29,48 @@ interface SentRow {
   /** all rows of the type that were sent together */
   data: readonly SqlRow[]
   isRefused: boolean
+  /** what the server had before */
+  former: SqlRow | undefined
 }
+
+type Former = ReadonlyMap<SqlRow, SqlRow>
 
 interface Answer {
   save: Record<string, Acknowledgement[]> & { perm_error?: { classes: string[] } }
+}
+
+/** The sync itself joins what two people have begun. */
+const NOTES = new Set(NOTE_TABLES.map(({ Entity }) => Entity.table as string))
+
+const STAMPS = ['last_updated_user', 'last_updated_time', 'created_by', 'date_created']
+const listFields = (type: SyncedType) => {
+  const others = [...STAMPS, 'file_name', ...referencesOf(type).map(({ column }) => column)]
+  return serverColumns(type.tableName).filter((name) => !others.includes(name))
+}
+
+const isSame = (one: SqlValue | undefined, other: SqlValue | undefined) => String(one ?? '') === String(other ?? '')
+
+/** Texts of several people stand one below the other. */
+const says = (there: SqlValue | undefined, value: SqlValue | undefined) =>
+  isSame(there, value) ||
+  String(value ?? '')
+    .split('\n')
+    .every((line) =>
+      String(there ?? '')
+        .split('\n')
+        .includes(line),
+    )
+
+/** A device may have two rows of one thing for a while. */
+const isOfRow = ({ type, row }: Memory, otherType: SyncedType, { id, api_id }: SqlRow) =>
+  type === otherType && (row.id === id || (row.api_id !== null && row.api_id === api_id))
+
+/** With the last edit that a row tells of, those before it have arrived too. */
+function markArrived(edits: readonly Memory[], row: SqlRow) {
+  for (const field of new Set(edits.flatMap(({ fields }) => [...fields]))) {
+    const last = edits.findLastIndex((edit) => edit.fields.has(field) && says(row[field], edit.row[field]))
+    for (const edit of edits.slice(0, last + 1)) edit.fields.delete(field)
+  }
 }
 
 const describe = ({ device, kind, table, row }: Memory) => `${table} ${row.id} ${kind} on ${device.name}`
@@ -38,10 +80,8 @@ export class History {
   /** What must never happen. */
   readonly problems = new Set<string>()
   private memories: Memory[] = []
-  /** By type and time, and by the row too: two edits of a type seldom happen in the same millisecond. */
-  private readonly byTime = new Map<string, Memory>()
-  /** Of rows sent as new, by local id: how often the application had been started by then. */
-  private readonly startsWhenSent = new Map<string, number>()
+  /** Local ids of rows that the server has got as new ones. */
+  private readonly sentAsNew = new Set<SqlValue>()
   /** New rows that the server didn't want: they go, with what was changed in them since. */
   private readonly refusedIds = new Set<SqlValue>()
   /** The last edits with which the server got a photo's file, or awaits it. */
@@ -50,8 +90,8 @@ export class History {
   /** New rows whose server ids have reached the device. */
   private arrived: { device: Device; type: SyncedType; id: SqlValue }[] = []
 
-  /** The edits of each thing that the server has stored, in order. */
-  private readonly stored = new Map<Thing | undefined, Memory[]>()
+  /** Rows that the server has stored, by the times of their last edits. */
+  private readonly stored = new Map<string, SqlRow>()
   /** Photos whose last drawing can't reach all devices. */
   readonly unsurePhotos = new Set<Thing>()
   /** Nothing makes the files and the row of a photo change at once: these may be there or not. */
@@ -62,11 +102,9 @@ export class History {
   add(device: Device, edits: readonly Edit[]) {
     for (const edit of edits) {
       const type = TYPES_BY_TABLE.get(edit.table)!
-      const memory: Memory = { ...edit, device, type, hasArrived: false, wasRefused: false }
+      const fields = new Set(listFields(type).filter((name) => !isSame(edit.row[name], edit.former?.[name])))
+      const memory: Memory = { ...edit, device, type, fields, hasArrived: false, wasRefused: false }
       this.memories.push(memory)
-      if (edit.kind === 'deleted') continue
-      const time = `${type.id} ${edit.row.last_updated_time}`
-      for (const key of [time, `${time} ${edit.row.id}`]) this.byTime.set(key, memory)
     }
   }
 
@@ -79,16 +117,33 @@ export class History {
     }
   }
 
+  /**
+   * What the server has of the rows that a device is about to send, as far as it has heard of them: who writes between its
+   * listening and its sending, or in a show that isn't open there, may be undone.
+   */
+  recall(changeSet: readonly ChangeSetEntry[], showId: number, timeOf: TimeOf): Former {
+    const former = new Map<SqlRow, SqlRow>()
+    for (const { class: className, data } of changeSet) {
+      const type = TYPES_BY_CLASS_NAME.get(className)!
+      for (const row of data) {
+        const thing = row.api_id ? this.store.get(type, row.api_id) : this.store.find(type, row.id!)
+        if (thing && thing.showId === showId && thing.changed <= timeOf(type)) former.set(row, { ...thing.row })
+      }
+    }
+    return former
+  }
+
   /** The server has taken a change set. The device may never hear of it. */
-  onSync(device: Device, changeSet: readonly ChangeSetEntry[], { save }: Answer) {
+  onSync(device: Device, changeSet: readonly ChangeSetEntry[], { save }: Answer, former: Former) {
     const refused = save.perm_error?.classes ?? []
     for (const { class: className, data } of changeSet) {
       const type = TYPES_BY_CLASS_NAME.get(className)!
       const answers = new Map(save[className]?.map((answer) => [answer.id ?? answer.api_id, answer]))
       for (const row of data) {
         const answer = answers.get((row.id ?? row.api_id) as string)
+        const isRefused = refused.includes(className)
         if (className === 'Deleted') this.onDeletion(device, row, refused)
-        else this.onRow({ device, type, row, answer, data, isRefused: refused.includes(className) })
+        else this.onRow({ device, type, row, answer, data, isRefused, former: former.get(row) })
       }
     }
   }
@@ -132,54 +187,59 @@ export class History {
     }
   }
 
-  private onRow({ device, type, row, answer, data, isRefused }: SentRow) {
-    const time = `${type.id} ${row.last_updated_time}`
-    const memory = this.byTime.get(`${time} ${row.id}`) ?? this.byTime.get(time)
+  private onRow({ device, type, row, answer, data, isRefused, former }: SentRow) {
     const name = `${type.tableName} ${row.id} of ${device.name}`
-    if (!memory) return void this.problems.add(`${name} was sent, but nobody has edited it`)
-    memory.hasArrived = true
-    const mixed = serverColumns(type.tableName).filter((column) => {
-      return row[column] !== null && String(row[column]) !== String(memory.row[column])
-    })
-    if (mixed.length > 0) this.problems.add(`${name} was sent with ${mixed.join()} of another edit`)
-
-    if (!row.api_id && !this.startsWhenSent.has(row.id as string)) {
-      this.startsWhenSent.set(row.id as string, device.starts)
-    }
+    if (!row.api_id) this.sentAsNew.add(row.id!)
     if (answer?.delete) this.refusedIds.add(row.id!)
     const thing = answer?.api_id ? this.store.get(type, answer.api_id) : undefined
+    const edits = this.memories.filter((memory) => memory.device === device && isOfRow(memory, type, row))
+    if (edits.length === 0 && !NOTES.has(type.tableName))
+      this.problems.add(`${name} was sent, but nobody has edited it`)
+    if (thing && former && !thing.deleted) this.checkUndone(name, edits, former, thing.row)
+    markArrived(edits, row)
+
+    const time = `${device.name} ${type.id} ${row.id} ${row.last_updated_time}`
     // A device may have two rows of one thing: then the last one counts.
     const isStored = data.some((sent) => sent.last_updated_time === thing?.row.last_updated_time)
-    const edits = this.stored.get(thing) ?? []
-    const isRepeated = edits.includes(memory)
-    const hasReason = isRefused || isRepeated || answer?.delete || thing?.deleted || this.lacksReference(memory)
+    const hasReason =
+      isRefused || this.stored.has(time) || answer?.delete || thing?.deleted || this.lacksReference({ type, row })
     if (!isStored && !hasReason) this.problems.add(`${name} was not stored by the server`)
     // Its file may still arrive, in place of a former one that is awaited.
     if (thing && isRefused && row.upload) this.unsurePhotos.add(thing)
     if (!thing || !isStored) return
-    const isLast = row.last_updated_time === thing.row.last_updated_time
-    if (isRepeated && isLast && edits.at(-1) !== memory) this.problems.add(`${name} undoes what was changed since`)
-    if (!isRepeated) this.stored.set(thing, [...edits, memory])
+    this.stored.set(time, row)
     if (!row.upload) return
-    this.withFile.set(thing, memory)
+    this.withFile.set(thing, edits.at(-1)!)
     this.unsurePhotos.delete(thing)
+  }
+
+  /** Who hasn't changed a field must leave it as others have made it. */
+  private checkUndone(name: string, edits: readonly Memory[], former: SqlRow, row: SqlRow) {
+    const { type } = edits[0] ?? {}
+    if (!type || NOTES.has(type.tableName)) return
+    for (const field of listFields(type)) {
+      const isOwn = isSame(former[field], row[field]) || edits.some(({ fields }) => fields.has(field))
+      if (!isOwn) this.problems.add(`${name} changes ${field} from ${former[field]} to ${row[field]}, and nobody has`)
+    }
   }
 
   /** Edits that never reached the server, and deleted rows that are back. */
   findLost(): string[] {
-    const last = new Map(this.memories.map((memory) => [`${memory.device.name} ${memory.row.id}`, memory]))
-    return [...last.values()].flatMap((memory) => {
-      const { kind, type, row, hasArrived, wasRefused } = memory
+    return this.memories.flatMap((memory, index) => {
+      const { kind, type, row, fields, wasRefused } = memory
       const thing = row.api_id ? this.store.get(type, row.api_id) : this.store.find(type, row.id!)
-      if (kind !== 'deleted') {
-        const hasReason =
-          thing?.deleted ||
-          this.refusedIds.has(row.id!) ||
-          this.lacksReference(memory) ||
-          this.findLastOf(memory) !== memory
-        return !hasArrived && !hasReason ? `${describe(memory)}: the server has never learnt of it` : []
+      if (kind === 'deleted') {
+        const isGone = !thing || thing.deleted || wasRefused || this.mayReturn(memory)
+        return isGone ? [] : `${describe(memory)}: it is back`
       }
-      return !thing || thing.deleted || wasRefused || this.mayReturn(memory) ? [] : `${describe(memory)}: it is back`
+      const isWithoutRow = thing?.deleted || this.refusedIds.has(row.id!) || this.lacksReference(memory)
+      const later = this.memories.slice(index + 1).filter((other) => other.device === memory.device)
+      if (isWithoutRow || later.some((other) => other.kind === 'deleted' && isOfRow(other, type, row))) return []
+      const isReplaced = (field: string) =>
+        later.some((other) => isOfRow(other, type, row) && !isSame(other.row[field], row[field]))
+      const isThere = (field: string) => this.store.list(type).some((other) => says(other.row[field], row[field]))
+      const lost = [...fields].filter((field) => !isReplaced(field) && !isThere(field))
+      return lost.length > 0 ? `${describe(memory)}: the server has never learnt of its ${lost.join()}` : []
     })
   }
 
@@ -192,17 +252,7 @@ export class History {
 
   /** Whether the server has ever had a row that says this. */
   hasStored(word: string): boolean {
-    return [...this.stored.values()]
-      .flat()
-      .some(({ row }) => Object.values(row).some((text) => String(text).includes(word)))
-  }
-
-  /** A device may have two rows of one thing for a while: what was changed in the first goes on in the other. */
-  private findLastOf(memory: Memory): Memory {
-    const { device, type, row } = memory
-    const isSame = (other: Memory) =>
-      other.device === device && other.type === type && row.api_id !== null && other.row.api_id === row.api_id
-    return this.memories.findLast(isSame) ?? memory
+    return [...this.stored.values()].some((row) => Object.values(row).some((text) => String(text).includes(word)))
   }
 
   /** On Wi-Fi a sync takes along the files of all photos that the user took or last drew on, once it has sent their rows. */
@@ -229,17 +279,13 @@ export class History {
     return this.interruptedDrawings.has(shot!) ? undefined : shot
   }
 
-  /**
-   * A row that was deleted before its server id arrived is gone for good only while the application runs, and nobody else
-   * who uses the device has downloaded the row meanwhile.
-   */
+  /** Others who use the device may have downloaded the row before its server id arrived. */
   private mayReturn({ device, row }: Memory): boolean {
-    const starts = this.startsWhenSent.get(row.id as string)
-    return !row.api_id && starts !== undefined && (starts < device.starts || device.userIds.size > 1)
+    return !row.api_id && this.sentAsNew.has(row.id!) && device.userIds.size > 1
   }
 
   /** The row can't be without something that is gone. */
-  private lacksReference({ type, row }: Memory): boolean {
+  private lacksReference({ type, row }: Pick<Memory, 'type' | 'row'>): boolean {
     return referencesOf(type).some(({ column, target, required }) => {
       const value = row[column]
       if (!required || !value) return false

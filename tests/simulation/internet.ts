@@ -1,5 +1,5 @@
 import { json, routeOf } from '../../server/messages'
-import type { ClassRows } from '../../server/reply'
+import { type ClassRows, readTimes } from '../../server/reply'
 import type { Row } from '../../server/store'
 import type { Device } from './device'
 import type { History } from './history'
@@ -110,17 +110,19 @@ export class Internet {
   }
 
   private async handle(device: Device, route: string, request: Request, question: string): Promise<Reply> {
-    const { firstNotes, history, server } = this.world
+    const { typedNotes, history, server } = this.world
+    const { json: sent, episodic_id, last_sync_times } = route === 'apiv6/sync' ? JSON.parse(question) : {}
+    const changeSet = Array.isArray(sent) ? sent : []
+    const former = history.recall(changeSet, episodic_id, readTimes(last_sync_times?.ep_last_sync_times ?? []))
     const reply = await server.handle(request).catch((error) => {
       history.problems.add(`the server fails: ${error.stack}`)
       throw error
     })
     if (!EXCHANGES.includes(route) || reply.status !== 200) return readReply(reply)
     const answer = (await reply.json()) as Answer
-    const { json: changeSet } = JSON.parse(question)
-    if (answer.save) history.onSync(device, Array.isArray(changeSet) ? changeSet : [], { save: answer.save })
+    if (answer.save) history.onSync(device, changeSet, { save: answer.save }, former)
     const refused = answer.save?.perm_error?.classes ?? []
-    if (refused.some((name) => name === 'HaSceneNotes' || name === 'SetNotes')) firstNotes.forget(device)
+    if (refused.some((name) => name === 'HaSceneNotes' || name === 'SetNotes')) typedNotes.forget(device)
     const { save, time } = answer
     return { ...(await readReply(json(await this.spoil(device, answer)))), save, time }
   }

@@ -1,7 +1,7 @@
 import { LocalServer } from '../../server/localServer'
 import { chooseTables } from './crew'
 import { Device } from './device'
-import { FirstNotes } from './firstNotes'
+import { TypedNotes } from './typedNotes'
 import { History } from './history'
 import { Internet } from './internet'
 import { Random } from './random'
@@ -15,7 +15,7 @@ export class World {
   readonly schedule: Schedule
   readonly server: LocalServer
   readonly history: History
-  readonly firstNotes = new FirstNotes()
+  readonly typedNotes = new TypedNotes()
   readonly internet: Internet
   readonly devices: Device[]
   readonly tables: string[]

@@ -1,9 +1,8 @@
 import type { UnknownAction } from '@reduxjs/toolkit'
 import { Picture } from '../../../src/entities/pictures'
 import { Episodic } from '../../../src/entities/shows'
-import { getManager, onDatabaseChange, openDb, startTransaction } from '../../../src/database'
+import { getManager, openDb, startTransaction } from '../../../src/database'
 import { files } from '../../../src/platform/storage/fileSystem.node'
-import { NoteRepository } from '../../../src/repositories/notes'
 import { isWatermarked, pictureExists, pictures, type PictureSize } from '../../../src/repositories/pictures'
 import { loggedOut, login, logout, setTokens, tokensReducer, userReducer, type UserState } from '../../../src/sync/user'
 import { credentialStorage } from '../../../src/sync/user/credentialStorage'
@@ -21,7 +20,7 @@ import {
   permsSyncReducer,
   SyncStatus,
 } from '../../../src/sync/syncState'
-import type { NotePlace } from '../firstNotes'
+import type { NotePlace } from '../typedNotes'
 import type { Random } from '../random'
 import { DEEDS } from './deeds'
 import { fillForm } from './fillForm'
@@ -59,8 +58,6 @@ export class Application {
   /** the drawing that is being made */
   drawing: string | undefined
   private state: State
-  /** what the sync itself has written as the user */
-  private readonly synced: Edit[] = []
   private readonly commands: StoreCommands
 
   constructor(private readonly around: Surroundings) {
@@ -80,7 +77,6 @@ export class Application {
       selectedEpisodic: around.showId,
     }
     this.commands = this.createCommands(around.tell)
-    this.watchNotes()
   }
 
   get userId() {
@@ -174,10 +170,10 @@ export class Application {
   }
   deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)
 
-  typeNote(place: NotePlace, texts: readonly string[], onFirstNote: (text: string) => void): Promise<void> {
+  typeNote(place: NotePlace, texts: readonly string[], onStored: (typed: string) => void): Promise<void> {
     const { userId } = this
     const isOver = () => this.userId !== userId
-    return typeNote(this.writeAs(userId!), { place, texts, isOver, onFirstNote })
+    return typeNote(this.writeAs(userId!), { place, texts, isOver, onStored })
   }
 
   private async use(open: Screen): Promise<void> {
@@ -248,23 +244,6 @@ export class Application {
       episodics: Object.fromEntries(shows.map((show) => [show.api_id, show])),
       permissions: { watermark: rights?.watermark ?? 0 },
     }
-  }
-
-  /** Notes of two people that meet become one. */
-  private watchNotes() {
-    const { around, synced } = this
-    const { joinArrived } = NoteRepository.prototype
-    NoteRepository.prototype.joinArrived = async function (userId, ...lists) {
-      const writer = new Writer(this.manager, around.random, userId, around.showId, synced)
-      await writer.record(() => joinArrived.call(this, userId, ...lists))
-    }
-    onDatabaseChange(this.tellSynced)
-  }
-
-  /** A transaction has ended. */
-  private readonly tellSynced = () => {
-    const edits = this.synced.splice(0)
-    if (edits.length > 0) this.around.onEdits(edits, edits[0]!.row.last_updated_user as number)
   }
 
   private createCommands(tell: (dialog: string) => void): StoreCommands {

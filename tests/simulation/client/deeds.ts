@@ -2,7 +2,7 @@ import { EpisodicCharacter } from '../../../src/entities/scenesAndCharacters'
 import { Episodic } from '../../../src/entities/shows'
 import { CharSceneRepository, OWN_PRODUCTION } from '../../../src/repositories/characters/charSceneRepository'
 import { DepartureRepository } from '../../../src/repositories/characters/departureRepository'
-import { NoteRepository } from '../../../src/repositories/notes'
+import { NoteRepository, TEXT_COLUMNS, textOfNote } from '../../../src/repositories/notes'
 import { addLook, dress, pickAppearance } from './lookDeeds'
 import type { Screen } from './openScreen'
 import { tagPhoto, tagPhotos } from './tagDeeds'
@@ -46,15 +46,17 @@ const joinScenes: Screen = async ({ manager: reading, random, showId, writer }) 
     )
 }
 
-const noteActor: Screen = async ({ manager: reading, random, showId, writer }) => {
-  const actor = await writer.pick('episodic_actors')
-  if (!actor) return
-  const id = actor.api_id as number
-  const former = (await new NoteRepository(reading).getNewest('actor', id, ['CM'])).CM?.cm_note ?? ''
-  const cm_note = `${former} ${random.below(1e6)}`.trim()
-  return ({ manager, userId }) =>
-    new NoteRepository(manager).save('actor', 'CM', id, { episodic_id: showId, cm_note }, userId, former)
+const notePerson: Screen = async ({ manager: reading, random, showId, writer }) => {
+  const kind = random.pick(['actor', 'character'] as const)
+  const department = random.pick(['CM', 'HA', 'MU', 'PR'] as const)
+  const person = await writer.pick(`episodic_${kind}s`)
+  if (!person) return
+  const id = person.api_id as number
+  const notes = await new NoteRepository(reading).getNewest(kind, id, [department])
+  const former = textOfNote(department, notes[department]) ?? ''
+  const fields = { episodic_id: showId, [TEXT_COLUMNS[department]]: `${former} ${random.below(1e6)}`.trim() }
+  return ({ manager, userId }) => new NoteRepository(manager).save(kind, department, id, fields, userId, former)
 }
 
 /** What people do on the screens, through what the screens call. */
-export const DEEDS = [tagPhoto, tagPhotos, dress, dress, addLook, enterScene, joinScenes, leaveScene, noteActor]
+export const DEEDS = [tagPhoto, tagPhotos, dress, dress, addLook, enterScene, joinScenes, leaveScene, notePerson]

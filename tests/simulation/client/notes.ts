@@ -2,7 +2,7 @@ import { getManager } from '../../../src/database'
 import { Scene } from '../../../src/entities/scenesAndCharacters'
 import { NoteRepository } from '../../../src/repositories/notes'
 import { findRow } from '../../../src/repositories/rows'
-import type { NotePlace } from '../firstNotes'
+import type { NotePlace } from '../typedNotes'
 import type { Moment, Writer } from './writer'
 
 /** Short enough for some words to be stored in the middle of a sync. */
@@ -14,14 +14,13 @@ interface Typing {
   texts: readonly string[]
   /** The box is gone when somebody else signs in. */
   isOver: () => boolean
-  /** Nobody's note was there, and the text is stored. */
-  onFirstNote: (text: string) => void
+  onStored: (typed: string) => void
 }
 
 /** Somebody types a note bit by bit, and never looks up: the box shows what was typed, whatever a sync brings. */
 export async function typeNote(
   write: (work: (writer: Writer) => Promise<unknown>) => Promise<void>,
-  { place, texts, isOver, onFirstNote }: Typing,
+  { place, texts, isOver, onStored }: Typing,
 ): Promise<void> {
   const shown = await readNote(place)
   if (shown === undefined) return
@@ -32,7 +31,7 @@ export async function typeNote(
     if (isOver()) return
     await write((writer) => writer.record(async (moment) => (isStored = await saveNote(moment, place, text, former))))
     if (!isStored) return
-    if (!shown) onFirstNote(text)
+    onStored(typed)
     former = text
     await new Promise((resolve) => setTimeout(resolve, PAUSE))
   }

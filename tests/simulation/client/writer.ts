@@ -5,7 +5,7 @@ import { Deleted } from '../../../src/entities/syncRecords'
 import { type SyncedType, TYPES, TYPES_BY_TABLE } from '../../../src/entities/exchangedTypes'
 import { entitiesByTable, type EntityManager, updateRow } from '../../../src/database'
 import type { SqlRow, SqlValue } from '../../../src/platform/storage/sqliteTypes'
-import { keepKnownRow } from '../../../src/repositories/rows/rows'
+import { keepKnown } from '../../../src/repositories/rows/rows'
 import { SearchRepository } from '../../../src/repositories/search'
 import { changedBy, createdBy } from '../../../src/entities/stamps'
 import { columnsOf } from '../../../src/sync/download/serverColumns'
@@ -100,18 +100,10 @@ export class Writer {
     const [former] = await this.manager.query(`SELECT * FROM ${table} WHERE id = ?`, [id])
     if (!former) return
     await this.manager.query(...updateRow(table, 'id', id, { ...values, ...stamps }))
-    if (former.dirty === null) await keepKnownRow(this.manager, id as string, former)
+    if (former.dirty === null) await keepKnown(this.manager, former, former)
     const row = (await this.note('changed', table, id, shot, former))!
     // The actors of a show are edited without this.
     if (table !== 'episodic_actors') await this.search.afterUpdate(table, row.id as string, row.api_id as number)
-  }
-
-  /** As a former version of the application did it: photos from the server had no local id. */
-  async captionOldPhoto(): Promise<void> {
-    const photo = await this.pick('pictures', 'upload IS NULL AND dirty IS NULL')
-    if (!photo) return
-    await this.change('pictures', photo.id!, { description: 'old' })
-    await this.manager.query('UPDATE pictures SET id = NULL WHERE id = ?', [photo.id!])
   }
 
   async remove(table: string, id: SqlValue): Promise<void> {

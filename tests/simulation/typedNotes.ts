@@ -3,9 +3,6 @@ import { referencesOf, typeOf } from '../../server/tables'
 import type { Device } from './device'
 import type { Random } from './random'
 
-/** Notes are joined for two people. Of three who type at once a line goes now and then. */
-const TYPISTS = 2
-
 /** Hair has its notes on scenes to itself, and so has set decoration those on sets: nobody else changes or deletes them. */
 export const TYPED_NOTES = ['ha_scene_notes', 'set_notes']
 const TEXTS = { HaSceneNotes: 'h_note', SetNotes: 'note' }
@@ -22,8 +19,8 @@ interface Written {
   texts: Map<Device, string>
 }
 
-/** The notes that people began. Nobody deletes any, so all must be there in the end. */
-export class FirstNotes {
+/** What people have typed into the same notes. Nobody deletes any, so all must be there in the end. */
+export class TypedNotes {
   private readonly typists = new Map<string, Set<Device>>()
   private readonly written = new Map<string, Written>()
   /** What these have typed may be gone. */
@@ -38,9 +35,10 @@ export class FirstNotes {
     return { className: 'SetNotes', ids: { set_id: set_id!, prod_id: prod_id!, episodic_id: episodic_id! } }
   }
 
+  /** Each types one list there. */
   mayType(place: NotePlace, device: Device): boolean {
     const typists = this.typistsOf(place)
-    if (typists.has(device) || typists.size === TYPISTS) return false
+    if (typists.has(device)) return false
     this.typists.set(JSON.stringify(place), typists.add(device))
     return true
   }
@@ -62,9 +60,7 @@ export class FirstNotes {
     const isSure = (device: Device) => !this.forgetful.has(device) && device.userIds.size === 1
     return [...this.written.values()].flatMap(({ place, texts }) => {
       const typists = [...this.typistsOf(place)]
-      // Of two people who change a note that was there the last one wins.
-      const isBegun = typists.every((device) => texts.has(device))
-      if (isGone(store, place) || !isBegun || !typists.every(isSure)) return []
+      if (isGone(store, place) || !typists.every(isSure)) return []
       const ids = Object.entries(place.ids)
       const notes = store.rows(place.className).filter((note) => ids.every(([column, id]) => note[column] === id))
       const [newest] = notes.sort((one, other) => (one.last_updated_time! < other.last_updated_time! ? 1 : -1))
