@@ -18,6 +18,7 @@ interface Memory extends Edit {
   fields: Set<string>
   /** of a deletion */
   hasArrived: boolean
+  /** The server didn't want it then. When the answer is lost, it may do so later. */
   wasRefused: boolean
 }
 
@@ -196,7 +197,8 @@ export class History {
     if (edits.length === 0 && !NOTES.has(type.tableName))
       this.problems.add(`${name} was sent, but nobody has edited it`)
     if (thing && former && !thing.deleted) this.checkUndone(name, edits, former, thing.row)
-    markArrived(edits, row)
+    if (isRefused || !thing || thing.deleted) for (const edit of edits) edit.wasRefused = true
+    else markArrived(edits, thing.row)
 
     const time = `${device.name} ${type.id} ${row.id} ${row.last_updated_time}`
     // A device may have two rows of one thing: then the last one counts.
@@ -232,14 +234,15 @@ export class History {
         const isGone = !thing || thing.deleted || wasRefused || this.mayReturn(memory)
         return isGone ? [] : `${describe(memory)}: it is back`
       }
-      const isWithoutRow = thing?.deleted || this.refusedIds.has(row.id!) || this.lacksReference(memory)
+      const isWithoutRow = thing?.deleted || wasRefused || this.refusedIds.has(row.id!) || this.lacksReference(memory)
       const later = this.memories.slice(index + 1).filter((other) => other.device === memory.device)
       if (isWithoutRow || later.some((other) => other.kind === 'deleted' && isOfRow(other, type, row))) return []
       const isReplaced = (field: string) =>
         later.some((other) => isOfRow(other, type, row) && !isSame(other.row[field], row[field]))
       const isThere = (field: string) => this.store.list(type).some((other) => says(other.row[field], row[field]))
       const lost = [...fields].filter((field) => !isReplaced(field) && !isThere(field))
-      return lost.length > 0 ? `${describe(memory)}: the server has never learnt of its ${lost.join()}` : []
+      const texts = lost.map((field) => `${field} ${row[field]}`)
+      return lost.length > 0 ? `${describe(memory)}: the server has never learnt of its ${texts.join()}` : []
     })
   }
 

@@ -128,6 +128,9 @@ const typedColumns = new Map(
 const textIn = (table: string, row: SqlRow | null | undefined) =>
   joined('\n', ...typedColumns.get(table)!.map((name) => row?.[name] && joined(': ', labelOf(name), row[name])))
 
+/** Marks what the server has of a row whose change went up without an answer: others may have had that, and changed it. */
+export const MAY_HAVE_ARRIVED = 'mayHaveArrived'
+
 interface UnsentNote {
   table: string
   row: SqlRow
@@ -167,8 +170,8 @@ export class UnsentNotes {
 
   private findLost({ table, text, known, knownTexts }: UnsentNote, row: SqlRow | undefined): string {
     const present = textIn(table, row)
-    // After a lost reply others may have had the text, and changed it. What was refused comes back as it was before.
-    const isRefused = this.hasRefusals || (known && present === textIn(table, known))
+    // What was refused comes back as it was before.
+    const isRefused = this.hasRefusals || (known && !known[MAY_HAVE_ARRIVED] && present === textIn(table, known))
     return !row || isRefused ? linesBeyond(text, [...knownTexts, present]).join('\n') : ''
   }
 }

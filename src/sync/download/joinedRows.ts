@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { targetOf } from '../../entities/references'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
+import { MAY_HAVE_ARRIVED } from '../../repositories/notes'
 import { linesOf, withAdded } from '../../text/noteTexts'
 import { columnsOf, serverColumns } from './serverColumns'
 
@@ -49,7 +50,7 @@ export function joinRows(table: string, { mine, theirs, known, sent }: Meeting):
   if (table === 'pictures') return { row, known: there }
   if (isSameRow(table, { ...row, ...theirs }, row)) return { row: { ...row, ...theirs, dirty: null }, known: there }
   // Servers know a change by its time. One that may have arrived must not count as another, and undo others' changes then.
-  if (known && sent && !hasArrived && isSameRow(table, mine, sent)) return { row, known }
+  if (sent && !hasArrived && isSameRow(table, mine, sent)) return { row, known: { ...there, [MAY_HAVE_ARRIVED]: 1 } }
   const isNews = !isSameRow(table, row, mine) || String(theirs.last_updated_time) > String(mine.last_updated_time)
   if (isNews) row.last_updated_time = timeAfter(theirs)
   return { row, known: there }
@@ -74,15 +75,19 @@ function hasLines(table: string, name: string): boolean {
   return isText && !ONE_LINE.includes(name) && (NOTES.test(name) || LOOKS.includes(table))
 }
 
-/** Whether the server's row says something that it can only have from the sent one. */
+/** Whether the server's row was made of the sent one: it says what was new in that, or what others have put in its place. */
 function tellsOf(table: string, theirs: SqlRow, sent: SqlRow, known: SqlRow): boolean {
   if (theirs.last_updated_time === sent.last_updated_time) return true
-  return listFields(table).some((name) => {
-    if (isSame(sent[name], known[name]) || isSame(theirs[name], known[name])) return false
-    if (!hasLines(table, name)) return isSame(theirs[name], sent[name])
-    const [before, after] = [known, theirs].map((row) => linesOf(textOf(row[name])))
-    return linesOf(textOf(sent[name])).some((line) => !before!.includes(line) && after!.includes(line))
-  })
+  const told = listFields(table).filter((name) => !isSame(sent[name], known[name]))
+  return (
+    told.every((name) => !isSame(theirs[name], known[name])) &&
+    told.some((name) => (hasLines(table, name) ? sharesLine(name) : isSame(theirs[name], sent[name])))
+  )
+
+  function sharesLine(name: string) {
+    const [before, after, there] = [known, sent, theirs].map((row) => linesOf(textOf(row[name])))
+    return after!.some((line) => !before!.includes(line) && there!.includes(line))
+  }
 }
 
 /** The clock of the device that wrote theirs may be ahead. */

@@ -3,6 +3,7 @@ import { targetOf } from '../../entities/references'
 import { lookTablesOf } from '../../repositories/sql/lookTables'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { NOTE_TABLES } from '../../repositories/notes'
+import { columnsOf } from './serverColumns'
 
 /** A thing has one of these at a place: rows that say the same in these columns. */
 const PLACES = new Map<string, readonly string[]>([
@@ -13,6 +14,9 @@ const PLACES = new Map<string, readonly string[]>([
   ),
 ])
 
+/** A row of a server that lacks them can't be stored, and takes no other along. */
+const SCOPE = ['prod_id', 'episodic_id']
+
 /** Rows that were begun here, by what they are on, and that the server has never got. */
 export class Twins {
   private constructor(
@@ -21,8 +25,8 @@ export class Twins {
   ) {}
 
   static async read(manager: EntityManager, table: string): Promise<Twins | undefined> {
-    const place = PLACES.get(table)
-    if (!place) return undefined
+    if (!PLACES.has(table)) return undefined
+    const place = [...PLACES.get(table)!, ...SCOPE.filter((name) => name in columnsOf(table))]
     // One that went up without an answer may be at the server.
     const rows = await manager.query(
       `SELECT * FROM ${table} WHERE dirty IS NOT NULL AND api_id IS NULL AND id NOT IN (SELECT id FROM sent_rows)`,
