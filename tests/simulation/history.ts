@@ -51,16 +51,12 @@ const listFields = (type: SyncedType) => {
 
 const isSame = (one: SqlValue | undefined, other: SqlValue | undefined) => String(one ?? '') === String(other ?? '')
 
-/** Texts of several people stand one below the other. */
-const says = (there: SqlValue | undefined, value: SqlValue | undefined) =>
-  isSame(there, value) ||
-  String(value ?? '')
-    .split('\n')
-    .every((line) =>
-      String(there ?? '')
-        .split('\n')
-        .includes(line),
-    )
+/** Whether a row has what an edit has put into a field: texts of several people stand one below the other. */
+function says(there: SqlRow, { row, former }: Memory, field: string): boolean {
+  const linesOf = (text: SqlValue | undefined) => String(text ?? '').split('\n')
+  const added = linesOf(row[field]).filter((line) => !linesOf(former?.[field]).includes(line))
+  return isSame(there[field], row[field]) || added.every((line) => linesOf(there[field]).includes(line))
+}
 
 /** A device may have two rows of one thing for a while. */
 const isOfRow = ({ type, row }: Memory, otherType: SyncedType, { id, api_id }: SqlRow) =>
@@ -69,7 +65,7 @@ const isOfRow = ({ type, row }: Memory, otherType: SyncedType, { id, api_id }: S
 /** With the last edit that a row tells of, those before it have arrived too. */
 function markArrived(edits: readonly Memory[], row: SqlRow) {
   for (const field of new Set(edits.flatMap(({ fields }) => [...fields]))) {
-    const last = edits.findLastIndex((edit) => edit.fields.has(field) && says(row[field], edit.row[field]))
+    const last = edits.findLastIndex((edit) => edit.fields.has(field) && says(row, edit, field))
     for (const edit of edits.slice(0, last + 1)) edit.fields.delete(field)
   }
 }
@@ -239,7 +235,7 @@ export class History {
       if (isWithoutRow || later.some((other) => other.kind === 'deleted' && isOfRow(other, type, row))) return []
       const isReplaced = (field: string) =>
         later.some((other) => isOfRow(other, type, row) && !isSame(other.row[field], row[field]))
-      const isThere = (field: string) => this.store.list(type).some((other) => says(other.row[field], row[field]))
+      const isThere = (field: string) => this.store.list(type).some((other) => says(other.row, memory, field))
       const lost = [...fields].filter((field) => !isReplaced(field) && !isThere(field))
       const texts = lost.map((field) => `${field} ${row[field]}`)
       return lost.length > 0 ? `${describe(memory)}: the server has never learnt of its ${texts.join()}` : []

@@ -78,7 +78,9 @@ function hasLines(table: string, name: string): boolean {
 /** Whether the server's row was made of the sent one: it says what was new in that, or what others have put in its place. */
 function tellsOf(table: string, theirs: SqlRow, sent: SqlRow, known: SqlRow): boolean {
   if (theirs.last_updated_time === sent.last_updated_time) return true
-  const told = listFields(table).filter((name) => !isSame(sent[name], known[name]))
+  // Forms write some names in capitals, on whichever device.
+  const plain = (value: SqlValue | undefined) => textOf(value).toLowerCase()
+  const told = listFields(table).filter((name) => plain(sent[name]) !== plain(known[name]))
   return (
     told.every((name) => !isSame(theirs[name], known[name])) &&
     told.some((name) => (hasLines(table, name) ? sharesLine(name) : isSame(theirs[name], sent[name])))
