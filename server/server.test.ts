@@ -516,9 +516,9 @@ test('no new photo takes a name that leads to others’ files, and a known one k
   const folder = ['new-12', 'NEW-12', 'files-are-here', '../mlw-mobile.db']
   const copies = ['400__a.jpg', '800__a.jpg', 'a-u12.jpg', 'A-U12.JPG', 'a-u12.']
   const taken = ['Café.jpg', 'café.JPG', 'Cafe\u0301.jpg', 'demo-1-1.png']
-  const refused = [...folder, ...copies, ...taken]
+  const refused = [...folder, ...copies, ...taken, '\ud83c.jpg']
   expect(await send(...refused.map((name) => photo(name)))).toEqual(refused.map(() => false))
-  const free = ['gone.jpg', 'new-12.jpg', 'a', 'b-u12', '1200__a.jpg']
+  const free = ['gone.jpg', 'new-12.jpg', 'a', 'b-u12', '1200__a.jpg', '🎬.jpg']
   expect(await send(...free.map((name) => photo(name)))).toEqual(free.map(() => true))
   expect(await send(photo('c.jpg'), photo('C.jpg'), photo('a.'))).toEqual([true, false, false])
 
