@@ -394,6 +394,17 @@ test('tests can have classes refused; new rows go with the refused ones that the
   expect(save.EpisodicItems).toEqual([{ id: 'scarf', delete: true }])
 })
 
+test('a refused row whose local id is a number takes no colleague’s rows with it', async () => {
+  const { a, b } = await startTwo()
+  const refused = [1, '1'].map((id) => ({ id, api_id: null, episodic_id: 999 }))
+  const { save } = await a.sync({ Vendors: refused })
+  expect(save.Vendors).toMatchObject([{ delete: true }, { delete: true }])
+  for (const vendor_id of [1, '1']) {
+    const prop = { ...newProp, id: `prop ${typeof vendor_id}`, vendor_id }
+    expect(rowsOf(await b.sync({ EpisodicProps: [prop] }), 'EpisodicProps')).toMatchObject([{ vendor_id: 1 }])
+  }
+})
+
 test('a sync brings what changed since the last one, once, though the clock stands still', async () => {
   const { a, b, server } = await startTwo()
   const [sent] = (await a.sync({ EpisodicItems: [item] })).load
