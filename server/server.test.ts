@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { get } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -755,6 +755,33 @@ describe('a server with a folder', () => {
     const reply = await device.sync()
     expect(rowsOf(reply, 'Vendors')).toMatchObject([{ id: 1, name: 'Kite & Co 100' }])
     expect(rowsOf(reply, 'Deleted')).toEqual([deletion('Vendors', 2)])
+  })
+
+  test('keeps the file of a photo until its deletion is stored, and no longer', async () => {
+    const { folder, server } = restart()
+    const device = new Device(server)
+    await device.sync()
+    const { files } = server.state
+    for (const id of [1, 2]) {
+      files.set(id, new Uint8Array([id]))
+      server.controls.saveRow({ class: 'Pictures', userId: 1, row: { id } })
+    }
+    folder.save(server.state)
+    const kept = () => new Set(readdirSync(join(path, 'pictures')))
+
+    await device.sync({ Deleted: [{ id: 'd', ...deletion('Pictures', 1) }] })
+    const saves = join(path, 'saves.jsonl')
+    renameSync(saves, join(path, 'away'))
+    expect(() => folder.save(server.state)).toThrow('ENOENT')
+    expect(kept()).toEqual(new Set(['1', '2']))
+    renameSync(join(path, 'away'), saves)
+    folder.save(server.state)
+    expect([kept(), [...files.keys()]]).toEqual([new Set(['2']), [2]])
+
+    // It was killed before it had deleted the file.
+    writeFileSync(join(path, 'pictures', '1'), 'left')
+    expect([...restart().server.state.files.keys()]).toEqual([2])
+    expect(kept()).toEqual(new Set(['2']))
   })
 
   test('leaves a tag in its show, whose photo was never sent and has the local id of a photo elsewhere', async () => {
