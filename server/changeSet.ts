@@ -3,7 +3,7 @@ import { isSqlValue } from '../src/platform/storage/sqliteTypes'
 import { keepOneMainPhoto } from './mainPhotos'
 import { expectFile, expectNoFile, refuseNames } from './pictures'
 import type { State } from './state'
-import type { Store, Thing, Value } from './store'
+import { isLocalId, type Store, type Thing, type Value } from './store'
 import { columnsOf, referencesOf } from './tables'
 
 export type SentRow = Readonly<Record<string, Value>>
@@ -160,7 +160,7 @@ function refuseIncomplete(store: Store, arrivals: readonly Arrival[]) {
     count = refusedIds.size
     for (const arrival of arrivals) {
       if (!arrival.thing?.deleted) arrival.refused ||= isIncomplete(arrival)
-      if (arrival.refused && !arrival.thing) refusedIds.add(arrival.sent.id!)
+      if (arrival.refused && !arrival.thing && isLocalId(arrival.sent.id!)) refusedIds.add(arrival.sent.id!)
     }
   } while (refusedIds.size > count)
 }
@@ -196,5 +196,5 @@ export function withServerIds(store: Store, { type, row }: Thing, values: SentRo
 function findId(store: Store, target: SyncedType, value: Value, showId: number): Value {
   const thing = store.follow(target, value)
   if (thing) return thing.deleted || (thing.showId && thing.showId !== showId) ? null : thing.row.id
-  return Number.isNaN(Number(value)) && !store.refusedIds.has(value) ? value : null
+  return isLocalId(value) && !store.refusedIds.has(value) ? value : null
 }

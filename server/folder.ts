@@ -54,7 +54,12 @@ export class Folder {
       clock.last = line.time
     }
     if (clock.last === 0) return false
-    for (const id of readdirSync(this.pictures)) files.set(Number(id), readFileSync(join(this.pictures, id)))
+    for (const id of readdirSync(this.pictures)) {
+      const photo = store.get(typeOf('Pictures'), id)
+      if (photo && !photo.deleted) files.set(photo.row.id, readFileSync(this.pathOf(id)))
+      // The server was killed before it had deleted the file.
+      else rmSync(this.pathOf(id))
+    }
     if (existsSync(this.sessions)) sessions.list = JSON.parse(readFileSync(this.sessions, 'utf8'))
     this.savedUntil = clock.last
     this.writeAnew(store)
@@ -65,14 +70,24 @@ export class Folder {
     this.replace(this.sessions, JSON.stringify(sessions.list))
     if (clock.last === this.savedUntil) return
     const changed = store.listChangedAfter(this.savedUntil)
-    for (const { type, row } of changed) {
-      const file = type.className === 'Pictures' && files.get(row.id)
-      if (file) this.replace(join(this.pictures, String(row.id)), file)
+    const photos = changed.filter(({ type }) => type.className === 'Pictures')
+    for (const { row, deleted } of photos) {
+      const file = !deleted && files.get(row.id)
+      if (file) this.replace(this.pathOf(row.id), file)
     }
     // A save that failed may have left a piece.
     truncateSync(this.saves, this.length)
     this.length = addSave(this.saves, clock.last, changed)
     this.savedUntil = clock.last
+    // Before that, a photo could come back without its file.
+    for (const { row } of photos.filter(({ deleted }) => deleted)) {
+      files.delete(row.id)
+      rmSync(this.pathOf(row.id), { force: true })
+    }
+  }
+
+  private pathOf(photoId: number | string): string {
+    return join(this.pictures, String(photoId))
   }
 
   /** Without the former states of things. */

@@ -1,14 +1,15 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test, vi } from 'vitest'
+import { text } from 'node:stream/consumers'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { listen } from './listen'
 
-// It starts the server three times, each time as a process of its own.
+// They start the server several times, each time as a process of its own.
 vi.setConfig({ testTimeout: 120_000 })
 
 const { resolve } = createRequire(import.meta.url)
@@ -19,13 +20,14 @@ const cwd = mkdtempSync(join(tmpdir(), 'start-'))
 let port: number
 let server: ChildProcess | undefined
 
-async function start(settings = {}) {
+function run(settings: object, errors: 'inherit' | 'pipe'): ChildProcess {
   const env = { ...process.env, PORT: String(port), ...settings }
-  server = spawn(process.execPath, [...typescript, resolve('./index.ts')], {
-    cwd,
-    env,
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
+  const file = resolve('./index.ts')
+  return spawn(process.execPath, [...typescript, file], { cwd, env, stdio: ['ignore', 'pipe', errors] })
+}
+
+async function start(settings = {}, errors: 'inherit' | 'pipe' = 'inherit') {
+  server = run(settings, errors)
   await once(server.stdout!, 'data')
 }
 
@@ -34,10 +36,12 @@ async function kill() {
   await once(server!, 'exit')
 }
 
-afterAll(() => {
-  server?.kill('SIGKILL')
-  rmSync(cwd, { recursive: true })
+beforeAll(async () => {
+  port = await findPort()
 })
+
+afterEach(kill)
+afterAll(() => rmSync(cwd, { recursive: true }))
 
 async function findPort(): Promise<number> {
   const listener = await listen(() => Promise.reject(), 0)
@@ -51,14 +55,14 @@ function post(route: string, authorization: string, body: string | URLSearchPara
   return fetch(`http://127.0.0.1:${port}/?r=${route}`, request)
 }
 
+const account = { username: 'demo@example.com', password: '6c5ac7b4d3bd3311f033f971196cfa75' }
+const askToSignIn = () => post('apiv6/login', 'Basic any', new URLSearchParams(account))
+
 async function signIn() {
-  const account = { username: 'demo@example.com', password: '6c5ac7b4d3bd3311f033f971196cfa75' }
-  const response = await post('apiv6/login', 'Basic any', new URLSearchParams(account))
-  return (await response.json()) as { user: { id: number }; access_token: string }
+  return (await (await askToSignIn()).json()) as { user: { id: number }; access_token: string }
 }
 
 test('what was answered is there after a restart, and a new beginning gives no id again', async () => {
-  port = await findPort()
   await start()
   const { user, access_token } = await signIn()
   // The first show has the same number as the first user.
@@ -85,4 +89,20 @@ test('what was answered is there after a restart, and a new beginning gives no i
   await start({ NEW: '1' })
   expect((await sendItem()).status).toBe(401)
   expect((await signIn()).user.id).toBeGreaterThan(user.id + 1000)
+})
+
+test('without a folder to write to, one sentence says so, and nobody is told that anything is stored', async () => {
+  const sentence = (folder: string, code: string) =>
+    `${folder} can’t be written (${code}): allow it, or choose another folder with DATA=folder npm start\n`
+  writeFileSync(join(cwd, 'file'), '')
+  expect(await text(run({ DATA: 'file' }, 'pipe').stderr!)).toBe(sentence('file', 'ENOTDIR'))
+
+  await start({ DATA: 'shows' }, 'pipe')
+  const error = once(server!.stderr!, 'data')
+  const [folder, away] = ['shows', 'away'].map((name) => join(cwd, name)) as [string, string]
+  renameSync(folder, away)
+  expect((await askToSignIn()).status).toBe(500)
+  renameSync(away, folder)
+  expect((await askToSignIn()).status).toBe(200)
+  expect(String(await error)).toBe(sentence('shows', 'ENOENT'))
 })

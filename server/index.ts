@@ -4,6 +4,7 @@ import { serveFile } from './files'
 import { Folder } from './folder'
 import { listen } from './listen'
 import { LocalServer } from './localServer'
+import { text } from './messages'
 
 const { CONTROLS, DATA, NEW, PORT, SEASON, SSO = '' } = process.env
 
@@ -33,8 +34,27 @@ async function answer(request: Request): Promise<Response> {
   if (!server.isCall(request.url)) return serveFile('dist/page', request)
   moveShootDays(server.state)
   const response = await server.handle(request)
-  folder?.save(server.state)
-  return response
+  try {
+    folder?.save(server.state)
+    return response
+  } catch (error) {
+    console.error(explain(error as NodeJS.ErrnoException))
+    // The device keeps what it has sent, and sends it again.
+    return text('The server can’t save anything now.', 500)
+  }
+}
+
+/** One sentence where the user can help it. */
+function explain(error: NodeJS.ErrnoException): unknown {
+  const { code = '', syscall } = error
+  if (code === 'EADDRINUSE') {
+    return `Port ${port} is taken. Is Marlowen running already? Else choose another port: PORT=4181 npm start`
+  }
+  // All others that a user can help come from the folder.
+  if (!syscall || syscall === 'listen') return error
+  const isFull = ['ENOSPC', 'EDQUOT'].includes(code)
+  const problem = isFull ? `The disk of ${path} is full: make room` : `${path} can’t be written (${code}): allow it`
+  return `${problem}, or choose another folder with DATA=folder npm start`
 }
 
 site.then(
@@ -43,8 +63,7 @@ site.then(
     console.log('Sign in as demo@example.com with the password demo')
   },
   (error) => {
-    const taken = `Port ${port} is taken. Is Marlowen running already? Else choose another port: PORT=4181 npm start`
-    console.error(error.code === 'EADDRINUSE' ? taken : error)
+    console.error(explain(error))
     process.exit(1)
   },
 )

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { get } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -394,6 +394,17 @@ test('tests can have classes refused; new rows go with the refused ones that the
   expect(save.EpisodicItems).toEqual([{ id: 'scarf', delete: true }])
 })
 
+test('a refused row whose local id is a number takes no colleague’s rows with it', async () => {
+  const { a, b } = await startTwo()
+  const refused = [1, '1'].map((id) => ({ id, api_id: null, episodic_id: 999 }))
+  const { save } = await a.sync({ Vendors: refused })
+  expect(save.Vendors).toMatchObject([{ delete: true }, { delete: true }])
+  for (const vendor_id of [1, '1']) {
+    const prop = { ...newProp, id: `prop ${typeof vendor_id}`, vendor_id }
+    expect(rowsOf(await b.sync({ EpisodicProps: [prop] }), 'EpisodicProps')).toMatchObject([{ vendor_id: 1 }])
+  }
+})
+
 test('a sync brings what changed since the last one, once, though the clock stands still', async () => {
   const { a, b, server } = await startTwo()
   const [sent] = (await a.sync({ EpisodicItems: [item] })).load
@@ -516,9 +527,9 @@ test('no new photo takes a name that leads to others’ files, and a known one k
   const folder = ['new-12', 'NEW-12', 'files-are-here', '../mlw-mobile.db']
   const copies = ['400__a.jpg', '800__a.jpg', 'a-u12.jpg', 'A-U12.JPG', 'a-u12.']
   const taken = ['Café.jpg', 'café.JPG', 'Cafe\u0301.jpg', 'demo-1-1.png']
-  const refused = [...folder, ...copies, ...taken]
+  const refused = [...folder, ...copies, ...taken, '\ud83c.jpg']
   expect(await send(...refused.map((name) => photo(name)))).toEqual(refused.map(() => false))
-  const free = ['gone.jpg', 'new-12.jpg', 'a', 'b-u12', '1200__a.jpg']
+  const free = ['gone.jpg', 'new-12.jpg', 'a', 'b-u12', '1200__a.jpg', '🎬.jpg']
   expect(await send(...free.map((name) => photo(name)))).toEqual(free.map(() => true))
   expect(await send(photo('c.jpg'), photo('C.jpg'), photo('a.'))).toEqual([true, false, false])
 
@@ -744,6 +755,33 @@ describe('a server with a folder', () => {
     const reply = await device.sync()
     expect(rowsOf(reply, 'Vendors')).toMatchObject([{ id: 1, name: 'Kite & Co 100' }])
     expect(rowsOf(reply, 'Deleted')).toEqual([deletion('Vendors', 2)])
+  })
+
+  test('keeps the file of a photo until its deletion is stored, and no longer', async () => {
+    const { folder, server } = restart()
+    const device = new Device(server)
+    await device.sync()
+    const { files } = server.state
+    for (const id of [1, 2]) {
+      files.set(id, new Uint8Array([id]))
+      server.controls.saveRow({ class: 'Pictures', userId: 1, row: { id } })
+    }
+    folder.save(server.state)
+    const kept = () => new Set(readdirSync(join(path, 'pictures')))
+
+    await device.sync({ Deleted: [{ id: 'd', ...deletion('Pictures', 1) }] })
+    const saves = join(path, 'saves.jsonl')
+    renameSync(saves, join(path, 'away'))
+    expect(() => folder.save(server.state)).toThrow('ENOENT')
+    expect(kept()).toEqual(new Set(['1', '2']))
+    renameSync(join(path, 'away'), saves)
+    folder.save(server.state)
+    expect([kept(), [...files.keys()]]).toEqual([new Set(['2']), [2]])
+
+    // It was killed before it had deleted the file.
+    writeFileSync(join(path, 'pictures', '1'), 'left')
+    expect([...restart().server.state.files.keys()]).toEqual([2])
+    expect(kept()).toEqual(new Set(['2']))
   })
 
   test('leaves a tag in its show, whose photo was never sent and has the local id of a photo elsewhere', async () => {

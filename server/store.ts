@@ -33,6 +33,9 @@ interface Change {
   readonly moment: number
 }
 
+/** Local ids are never numbers, nor numbers written as text: those are the server's. */
+export const isLocalId = (id: Value) => Number.isNaN(Number(id))
+
 export class Store {
   private readonly things = new Map(TYPES.map((type) => [type, new Map<number, Thing>()]))
   private readonly lastIds = new Map<SyncedType, number>()
@@ -56,7 +59,7 @@ export class Store {
 
   /** What a reference names: by the server's id, or by the local one. */
   follow(type: SyncedType, id: Value): Thing | undefined {
-    return Number.isNaN(Number(id)) ? this.find(type, id) : this.get(type, id)
+    return isLocalId(id) ? this.find(type, id) : this.get(type, id)
   }
 
   /** The rows of a type that aren't deleted. */

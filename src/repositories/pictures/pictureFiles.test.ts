@@ -42,13 +42,15 @@ describe('names', () => {
     ['a.jpg', null, 'a.jpg', 'a-u12.jpg'],
     ['a.1.JPG', 400, '400__a.1.JPG', '400__a.1-u12.JPG'],
     ['a', 400, '400__a', '400__a-u12.'],
+    ['🎬.jpg', 400, '400__🎬.jpg', '400__🎬-u12.jpg'],
   ] as const)('%s in size %s', (file_name, size, plain, watermarked) => {
     expect(getFilePathNoWatermarking(file_name, size)).toBe(`${folder}/${plain}`)
     expect(getPictureFilePath({ file_name }, size, true, USER)).toBe(`${folder}/${watermarked}`)
     expect(getPictureFilePath({ file_name }, size, false, USER)).toBe(`${folder}/${plain}`)
   })
 
-  test.each(['../mlw-mobile.db', '..', '.', '', 'a/b.jpg', 'a\\b.jpg', 'a\0.jpg', null, 'new-12', 'Files-are-here'])(
+  const elsewhere = ['../mlw-mobile.db', '..', '.', 'a/b.jpg', 'a\\b.jpg', 'new-12', 'Files-are-here']
+  test.each([...elsewhere, '', null, 'a\0.jpg', '\ud83c.jpg', '\udfac.jpg'])(
     '%j leads to no file',
     async (file_name) => {
       addFiles('a.jpg', '400__a.jpg', '400__a-u12.jpg', 'new-12/photo.jpg', 'Files-are-here')
