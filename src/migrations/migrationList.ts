@@ -151,4 +151,5 @@ export const migrationList: readonly Migration[] = [
   fullTextSearch.searchWithoutAccents,
   fullTextSearch.searchWithoutDoubleLetters,
   fullTextSearch.searchWithoutSigns,
+  fullTextSearch.searchWithOneApostrophe,
 ]
