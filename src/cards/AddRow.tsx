@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { AddButtonRow, commonStyles } from '../kit'
+import { AddButtonRow, useContentStyle } from '../kit'
 
 interface AddRowProps {
   /** What they say, and what they open. */
@@ -9,11 +9,11 @@ interface AddRowProps {
 
 /** Above a list: buttons side by side that add to it. */
 export const AddRow = ({ buttons, disabled }: AddRowProps) => (
-  <View style={styles.row}>
+  <View style={[useContentStyle(), styles.row]}>
     {buttons.map(([title, onPress]) => (
       <AddButtonRow key={title} title={title.toUpperCase()} disabled={disabled} onPress={onPress} />
     ))}
   </View>
 )
 
-const styles = StyleSheet.create({ row: { ...commonStyles.content, flexDirection: 'row', gap: 12, marginBottom: 12 } })
+const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 12, marginBottom: 12 } })

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { commonStyles, ZelHeader } from '../kit'
+import { useContentStyle, ZelHeader } from '../kit'
 import { GRAY_DARK_BACKGROUND, GRAY_LIGHT, WHITE } from '../text/colours'
 
 interface CardRowProps {
@@ -11,7 +11,7 @@ interface CardRowProps {
 
 /** A row of a long list in which several rows look like one card. */
 export const CardRow = ({ isFirst, isLast, children }: CardRowProps) => (
-  <View style={[styles.row, isFirst && styles.first, isLast && styles.last]}>{children}</View>
+  <View style={[useContentStyle(), styles.row, isFirst && styles.first, isLast && styles.last]}>{children}</View>
 )
 
 /** Stands in the first row of a card. */
@@ -24,7 +24,6 @@ export const CardRowTitle = ({ children }: { children: string }) => (
 const styles = StyleSheet.create({
   title: { padding: 15 },
   row: {
-    ...commonStyles.content,
     borderWidth: 1,
     borderTopWidth: 0,
     borderColor: GRAY_DARK_BACKGROUND,

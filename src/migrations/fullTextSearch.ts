@@ -226,6 +226,12 @@ export const searchWithoutSigns: Migration = {
   up: makePlain,
 }
 
+/** And for "levi's", whichever apostrophe a keyboard has given. */
+export const searchWithOneApostrophe: Migration = {
+  name: 'SearchTextsWithOneApostrophe1798163223734',
+  up: makePlain,
+}
+
 async function makePlain(schema: SchemaEditor, tables: readonly string[] = SEARCH_TABLES) {
   for (const table of tables) {
     const columns = (await schema.run('SELECT name FROM pragma_table_info(?)', [table])).map(({ name }) => `${name}`)

@@ -154,4 +154,5 @@ export const migrationList: readonly Migration[] = [
   fullTextSearch.searchWithoutSigns,
   deviceRecords.deviceTables,
   deviceRecords.sentRows,
+  fullTextSearch.searchWithOneApostrophe,
 ]

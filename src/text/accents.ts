@@ -14,10 +14,13 @@ export function withoutAccents(text: string): string {
 }
 
 /** Punctuation and blanks beyond ASCII, as regular expressions name them. A search would take them for letters. */
-export const SIGNS = '\\u00a0¡§«\\u00ad¶·»¿\\u2000-\\u206f'
+export const SIGNS = '\\u00a0¡§«\\u00ad´¶·»¿ʻʼ\\u2000-\\u206f'
 const ANY_SIGN = new RegExp(`[${SIGNS}]`, 'g')
-/** What phones write by themselves. */
-const KEYBOARD_SIGNS: Record<string, string> = { '‘': "'", '’': "'", '“': '"', '”': '"', '–': '-', '—': '-' }
+/** What phones write by themselves, and what some keyboards have for an apostrophe. */
+const KEYBOARD_SIGNS: Record<string, string> = {
+  ...{ '‘': "'", '’': "'", '´': "'", ʻ: "'", ʼ: "'" },
+  ...{ '“': '"', '”': '"', '–': '-', '—': '-' },
+}
 
 /** A text as people look it up: without accents, with the signs of a keyboard, and a blank for every other sign. */
 export function toPlainText(text: string): string {

@@ -87,7 +87,10 @@ test('what is written of an actor stands where it belongs, though saving takes i
   await page.getByRole('textbox', { name: 'Phone 1' }).fill('555-555-0199')
   await button(page, 'SAVE').click()
   await button(page, 'Back').click()
-  await page.getByRole('tab', { name: 'COSTUME SIZES' }).click()
+  const sizes = page.getByRole('tab', { name: 'COSTUME SIZES' })
+  await sizes.click()
+  const roomInFrame = (text: Element) => text.parentElement!.clientWidth - text.clientWidth
+  expect(await sizes.getByText('COSTUME SIZES').evaluate(roomInFrame)).toBeGreaterThan(10)
   await button(page, 'Edit COSTUME SIZES').click()
   const shoe = page.getByRole('textbox', { name: 'Shoe' })
   await shoe.fill('41')

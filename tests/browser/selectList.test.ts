@@ -37,7 +37,7 @@ test('a list of options keeps to what the user did last', async ({ site, page })
     const payload = Array.from({ length: 80 }, (_, id) => ({
       id: String(id),
       api_id: id + 1,
-      name: `Loft ${id}`,
+      name: id ? `Loft ${id}` : 'Levi´s loft 0',
       pr: 1,
     }))
     testHooks.store.dispatch({ type: '[Vendors] List Complete', payload })
@@ -47,7 +47,12 @@ test('a list of options keeps to what the user did last', async ({ site, page })
   await searchBox(page).fill('loft 60')
   await option(page, 'Loft 60').waitFor()
   await searchBox(page).fill('loft')
-  await expect(option(page, 'Loft 0')).toBeInViewport()
+  await expect(option(page, 'Levi´s loft 0')).toBeInViewport()
+
+  // Each keyboard has its own apostrophe.
+  await searchBox(page).fill('levi’s')
+  await expect(option(page, 'Loft 1')).toHaveCount(0)
+  await option(page, 'Levi´s loft 0').waitFor()
 })
 
 test('several options are chosen with Confirm, and "None" stands alone', async ({ site, page }) => {

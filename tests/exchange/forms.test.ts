@@ -42,6 +42,7 @@ test('what a form is about to refer to was deleted by others: it is told so, and
   for (const [name, id] of gone) server.controls.deleteRow({ class: name, id })
   await device.sync()
 
+  const change = { id: 'deleted meanwhile', api_id: null }
   const prop = await client.episodicPropService.createProp(USER, { name: 'Kite', episodic_character_id: ada }, SHOW)
   const form = { prodId, userId: USER, newChangeNum: '77', description: 'wet' }
   const place = { userId: USER, episodicId: SHOW }
@@ -68,6 +69,10 @@ test('what a form is about to refer to was deleted by others: it is told so, and
       () => client.episodicPropService.updateProp(USER, { id: prop.id, episodic_character_id: gone[3][1] }),
     ],
     [
+      'costume change',
+      () => client.episodicItemService.saveChangeEpisodicItemForm(SHOW, USER, { name: 'Oar' }, change),
+    ],
+    [
       'set',
       () => client.setPieceService.createOrUpdateSetPiece({ ...place, setPiece: { name: 'Oar' }, setIds: [1, 3] }),
     ],
@@ -77,7 +82,9 @@ test('what a form is about to refer to was deleted by others: it is told so, and
   expect(await client.episodicPropService.getEpisodicPropById(prop.id)).toMatchObject({ episodic_character_id: ada })
   expect(
     await device.read(
-      `SELECT name FROM set_pieces WHERE name = 'Oar' UNION SELECT name FROM episodic_props WHERE name = 'Oar'`,
+      ['set_pieces', 'episodic_props', 'episodic_items']
+        .map((table) => `SELECT name FROM ${table} WHERE name = 'Oar'`)
+        .join(' UNION '),
     ),
   ).toEqual([])
   expect(await device.read(`SELECT id FROM changes WHERE change_num = '77'`)).toEqual([])

@@ -3,7 +3,7 @@ import { createContext, useContext } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { DEPARTMENTS_BY_ID, type DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { commonStyles, LongList, Touchable, useGalleryPicture, ZelHeader } from '../../kit'
+import { commonStyles, LongList, Touchable, useContentStyle, useGalleryPicture, ZelHeader } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { useSelectedDepartments } from '../../store/accessors'
 import { useCanAddPhoto } from '../../store/rights'
@@ -40,6 +40,7 @@ const SelectionContext = createContext<Selection | null>(null)
 export function Gallery(props: GalleryProps) {
   const { filter, cards = NO_CARDS, sort, isReadOnly, isSceneOmitted, onEndReached } = props
   const isLoading = props.isLoading || !props.cards
+  const content = useContentStyle()
   const photos = cards.flatMap((card) => card.pictures)
   const selection = useSelectedPictures(filter, photos)
   const canAddPhoto = useCanAddPhoto()
@@ -51,9 +52,9 @@ export function Gallery(props: GalleryProps) {
 
   const renderRow: ListRenderItem<GalleryRow> = ({ item: row }) => {
     if (row.kind === 'title') return <CardTitle card={row.card} />
-    if (row.kind === 'end') return <View style={[commonStyles.content, styles.card, styles.last]} />
+    if (row.kind === 'end') return <View style={[content, styles.card, styles.last]} />
     return (
-      <View style={[commonStyles.content, styles.card, styles.tiles]}>
+      <View style={[content, styles.card, styles.tiles]}>
         {row.tiles.map((tile) => (
           <View key={tileKey(tile)} style={styles.tile}>
             {tile === 'add' ? (
@@ -113,7 +114,7 @@ function Tools({ filter, sort }: Pick<GalleryProps, 'filter' | 'sort'>) {
     })
 
   return (
-    <View style={[commonStyles.content, styles.tools]}>
+    <View style={[useContentStyle(), styles.tools]}>
       <SortFilterWrapper
         filter={filter}
         sort={sort}
@@ -129,7 +130,7 @@ function CardTitle({ card }: { card: GalleryCard }) {
     <Touchable
       role="link"
       onPress={card.onPressTitle}
-      style={[commonStyles.content, styles.card, styles.first, commonStyles.cardTitleContainer]}
+      style={[useContentStyle(), styles.card, styles.first, commonStyles.cardTitleContainer]}
     >
       {typeof card.title === 'string' ? (
         <ZelHeader role="heading" aria-level={2} style={commonStyles.cardTitleText}>

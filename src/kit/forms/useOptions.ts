@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { captureException } from '../../platform/reporting/errorReporting'
-import { withoutAccents } from '../../text/accents'
+import { toPlainText } from '../../text/accents'
 
 interface OptionSource<Option> {
   options: Option[]
@@ -42,5 +42,5 @@ export function useOptions<Option>({ options, onSearch, labelOf }: OptionSource<
   return { typed, query, changeQuery, found, isComplete: !asks || answer?.query === query }
 }
 
-/** "zoe" finds Zoë. */
-const plain = (text: string) => withoutAccents(text).toLowerCase()
+/** "zoe's" finds Zoë’s. */
+const plain = (text: string) => toPlainText(text).trim().toLowerCase()

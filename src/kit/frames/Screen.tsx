@@ -13,7 +13,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
 import { GRAY_BACKGROUND } from '../../text/colours'
 import { AboveKeyboard } from './AboveKeyboard'
 import { Header, type HeaderProps } from './Header'
-import { MAX_CONTENT_WIDTH } from './layout'
+import { ContentWidth } from './layout'
 import { RevealContext, useRevealing } from './reveal'
 
 interface FrameProps {
@@ -145,8 +145,10 @@ function Scroll({ children, shouldAlwaysScroll = false, keyboardShouldPersistTap
   )
 }
 
-function Content({ maxWidth = MAX_CONTENT_WIDTH, paddingHorizontal, contentContainerStyle, children }: ContentProps) {
-  return <View style={[styles.content, { maxWidth, paddingHorizontal }, contentContainerStyle]}>{children}</View>
+function Content({ maxWidth, paddingHorizontal, contentContainerStyle, children }: ContentProps) {
+  const usualWidth = useContext(ContentWidth)
+  const box = { maxWidth: maxWidth ?? usualWidth, paddingHorizontal }
+  return <View style={[styles.content, box, contentContainerStyle]}>{children}</View>
 }
 
 const styles = StyleSheet.create({

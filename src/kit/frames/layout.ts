@@ -1,3 +1,4 @@
+import { createContext, useContext } from 'react'
 import { StyleSheet, useWindowDimensions } from 'react-native'
 import {
   GRAY_BACKGROUND,
@@ -25,6 +26,12 @@ export function useIsTablet() {
   const { width, height } = useWindowDimensions()
   return Math.min(width, height) >= TABLET_WIDTH
 }
+
+/** How wide the content grows: less in some screens. */
+export const ContentWidth = createContext(MAX_CONTENT_WIDTH)
+
+/** `commonStyles.content` for what such screens show too. */
+export const useContentStyle = () => [commonStyles.content, { maxWidth: useContext(ContentWidth) }]
 
 /** The style of a photo in a gallery. On tablets, where it would be twice as wide as high, it is square. */
 export const useGalleryPicture = () => (useIsTablet() ? commonStyles.squarePicture : commonStyles.galleryPicture)

@@ -2,7 +2,7 @@ import type { EntityManager } from '../../database'
 import { getSyncId } from '../../entities/entity'
 import { Character, CharScene, type EpisodicCharacter, Scene } from '../../entities/scenesAndCharacters'
 import type { Episodic } from '../../entities/shows'
-import { addRow } from '../rows'
+import { addRow, refuseAbsent } from '../rows'
 import { selectScenesOf } from '../sql/cast'
 import { isTraditionalEpisodic } from '../sql/characterNumbers'
 import { CharacterRepository } from './characterRepository'
@@ -17,8 +17,8 @@ export class CharSceneRepository {
   constructor(readonly manager: EntityManager) {}
 
   /**
-   * Puts a character into scenes. In a series that brings it into the episode too, when it isn't there yet. Gives the scenes
-   * that it didn't come into: they were deleted, or the character has left their production.
+   * Puts a character into scenes. In a series that brings it into the episode too, when it isn't there yet; else it fails
+   * when the character has left their production. Gives the scenes that were deleted.
    */
   async assignCharactersToScenes(
     userId: number,
@@ -38,8 +38,8 @@ export class CharSceneRepository {
       }
       const production = prodId === OWN_PRODUCTION ? ownProduction : prodId
       if (isTraditionalEpisodic(episodic)) await characters.create(epChar.api_id!, number, userId, [production])
-      const absent = await this.assignScenesToCharacters(userId, [epChar.api_id!], sceneId, production)
-      if (absent.gone.length > 0) gone.push(sceneId)
+      else await refuseAbsent(this.manager, epChar.api_id!, production)
+      await this.assignScenesToCharacters(userId, [epChar.api_id!], sceneId, production)
     }
     return { gone }
   }

@@ -6,7 +6,7 @@ import { getSyncId } from '../../entities/entity'
 import type { Episodic } from '../../entities/shows'
 import { characterCompare, changeCompare, compareEpisodeNumber } from '../../text/orderings'
 import { DeletedRepository } from '../deletions'
-import { type Added, addRow, existing, findRow, type RowId } from '../rows'
+import { type Added, addRow, findRow, refuseDeleted, type RowId } from '../rows'
 import {
   getEpisodicCharNumSelect,
   getTraditionalEpisodicCharNumSelect,
@@ -28,7 +28,8 @@ export class ChangeItemRepository {
     { id, api_id }: Pick<Change, 'id' | 'api_id'>,
     itemIds: readonly RowId[],
   ): Promise<Added<ChangeEpisodicItem>> {
-    const change = existing(await findRow(this.manager, Change, id ?? api_id))
+    await refuseDeleted(this.manager, ChangeEpisodicItem.table, { change_id: id ?? api_id })
+    const change = (await findRow(this.manager, Change, id ?? api_id))!
     const added: Added<ChangeEpisodicItem> = { created: [], gone: [] }
     let place = await this.getLastPlace(change)
     for (const itemId of itemIds) {

@@ -15,14 +15,16 @@ export async function refuseAbsent(manager: EntityManager, epCharId: number, pro
     await refuseDeleted(manager, 'char_scenes', { scene_id: sceneId })
   }
   await refuseDeleted(manager, 'characters', { episodic_character_id: epCharId })
-  const { name, prod_id } = await db
+  const { name, prod_id, is_feature } = await db
     .selectFrom('episodic_characters as ec')
+    .leftJoin('episodics as e', 'e.api_id', 'ec.episodic_id')
     .leftJoin('characters as c', (join) =>
       join.onRef('c.episodic_character_id', '=', 'ec.api_id').on('c.prod_id', '=', prodId),
     )
-    .select(['ec.first_name as name', 'c.prod_id'])
+    .select(['ec.first_name as name', 'c.prod_id', 'e.is_feature'])
     .where('ec.api_id', '=', epCharId)
     .executeTakeFirstOrThrow()
-  if (!prod_id) throw new FormError(i18n.t('errors.leftEpisode', { name }), 'char_id', 'deleted')
+  const context = is_feature ? 'feature' : 'episodic'
+  if (!prod_id) throw new FormError(i18n.t('errors.leftEpisode', { name, context }), 'char_id', 'deleted')
   if (sceneId) throw new FormError(i18n.t('errors.leftScene', { name }), 'char_id', 'deleted')
 }

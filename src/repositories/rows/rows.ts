@@ -48,7 +48,7 @@ export async function refuseDeleted(manager: EntityManager, table: string, value
     const target = targetOf(table, column)
     const isNew = String(id) !== String((former as SqlRow)[column])
     if (!target || !id || !isNew || (await isStored(manager, target, id))) continue
-    const thing = i18n.t(`references.${column}` as TextKey)
+    const thing = i18n.t(`references.${column}` as TextKey, { context: target })
     throw new FormError(i18n.t('errors.deleted', { thing }), column, 'deleted', id)
   }
 }

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { insertRow, startTransaction } from '../../database'
 import { Episodic } from '../../entities/shows'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import { assignCharactersToScenes, OWN_PRODUCTION } from '../characters'
 import { episodicPropService } from '../inventory'
 import {
   SearchRepository,
@@ -11,19 +12,24 @@ import {
 import * as scenes from './'
 
 const series = new Episodic({ api_id: 1, is_feature: 0, shoot_method: 0 })
-const [ZOE, ADA, FINN, CROWD] = [100, 200, 300, 400]
-const [KITCHEN, PIER, ATTIC, CUT, LOFT] = [1, 2, 3, 4, 5]
+const [ZOE, ADA, FINN, CROWD, ROSA] = [100, 200, 300, 400, 500]
+const [KITCHEN, PIER, ATTIC, CUT, LOFT, DECK] = [1, 2, 3, 4, 5, 6]
 const EPISODE = { prod_id: 10 }
 const day = (date: number) => ({ date_created: `2026-01-0${date}T00:00:00.000Z` })
 
 /**
  * Zoë was put into the kitchen before the server knew her row, which it does now; Ada is in the episode on this device
  * alone. Zoë has two changes in the kitchen, and a photo on the pier, where she isn't. Somebody else has put her into the
- * episode and the kitchen too, with a wig and the same lamp.
+ * episode and the kitchen too, with a wig and the same lamp. Rosa has left the film with the deck.
  */
 const ROWS: [table: string, ...rows: SqlRow[]][] = [
-  ['episodics', { api_id: 1, is_feature: 0, shoot_method: 0 }],
-  ['productions', { api_id: 10, episodic_id: 1, episode_num: '101' }, { api_id: 11, episodic_id: 1 }],
+  ['episodics', { api_id: 1, is_feature: 0, shoot_method: 0 }, { api_id: 2, is_feature: 1 }],
+  [
+    'productions',
+    { api_id: 10, episodic_id: 1, episode_num: '101' },
+    { api_id: 11, episodic_id: 1 },
+    { api_id: 20, episodic_id: 2 },
+  ],
   [
     'scenes',
     { id: 'kitchen', api_id: KITCHEN, ...EPISODE, name: '1', omit: 0, shoot_day: '2026-03-05T12:00:00.000Z' },
@@ -31,6 +37,7 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
     { id: 'attic', api_id: ATTIC, ...EPISODE, name: '3', omit: 0 },
     { id: 'cut', api_id: CUT, ...EPISODE, name: '4', omit: null },
     { id: 'loft', api_id: LOFT, prod_id: 11, name: '1', omit: 0 },
+    { id: 'deck', api_id: DECK, prod_id: 20, name: '1', omit: 0 },
   ],
   [
     'episodic_characters',
@@ -38,6 +45,7 @@ const ROWS: [table: string, ...rows: SqlRow[]][] = [
     { id: 'ada', api_id: ADA, episodic_id: 1, is_primary: 1, char_num: '1', first_name: 'Ada' },
     { id: 'finn', api_id: FINN, episodic_id: 1, is_primary: 1, char_num_by_prod: 1, first_name: 'Finn' },
     { id: 'crowd', api_id: CROWD, episodic_id: 1, is_primary: 0, first_name: 'Fishermen' },
+    { id: 'rosa', api_id: ROSA, episodic_id: 2, is_primary: 1, first_name: 'Rosa' },
   ],
   [
     'characters',
@@ -193,4 +201,14 @@ test('pickers offer who and what is still missing, and so do their searches', as
     { api_id: 9, char_num: null },
   ])
   expect([await found('zoë'), await found('zoë', kitchen)]).toEqual([[ZOE], []])
+})
+
+test('nobody comes back into a film or an episode by its scenes: the form tells who has left', async () => {
+  const film = new Episodic({ api_id: 2, is_feature: 1 })
+  const inBlocks = new Episodic({ api_id: 1, is_feature: 0, shoot_method: 1 })
+  const put = (api_id: number, show: Episodic, ...places: number[]) =>
+    assignCharactersToScenes(5, places, { api_id, char_num: null, char_num_by_prod: 0 }, show, OWN_PRODUCTION)
+  await expect(put(ROSA, film, DECK)).rejects.toThrow('Rosa is no longer in this film.')
+  await expect(put(FINN, inBlocks, PIER, LOFT)).rejects.toThrow('Finn is no longer in this episode.')
+  expect(await scenes.getSceneViewPrincipalsData(PIER)).toMatchObject({ characters: [] })
 })

@@ -116,6 +116,7 @@ describe('what people type', () => {
     ['"jea" ^lu', jeanLuc],
     ["O'Brien", ['character 2']],
     ['“O’Brien”', ['character 2']],
+    ['O´Brien', ['character 2']],
     ['„jean… «luc»', jeanLuc],
     ['coat (', ['change change', 'inventory item', 'inventory prop']],
     ['coat NOT hanger', []],
@@ -162,6 +163,7 @@ describe('after a change', () => {
     ['episodic_items', 1, { name: 'Scarf' }, 'scarf', ['inventory item']],
     ['episodic_items', 1, { episodic_character_id: 2 }, "o'brien coat", ['inventory item']],
     ['episodic_items', 1, { name: 'Mara’s scarf' }, "mara's", ['inventory item']],
+    ['episodic_items', 1, { name: 'Levi´s, Kaʻiulaniʼs' }, "levi's ka'iulani's", ['inventory item']],
     ['episodic_items', 1, { name: 'Sæther, große Œuvre' }, 'SAETHER grosse œu', ['inventory item']],
     ['episodic_props', 1, { name: '‘90s\u00a0“Exit”—24"x36"' }, `'90s exit 24"x36"`, ['inventory prop']],
     ['set_pieces', 1, { name: '«Ørsted»\u202f… ¡Señal!' }, 'orst senal', ['inventory piece']],
@@ -174,6 +176,7 @@ describe('after a change', () => {
     ['productions', 11, { episode_num: '205' }, '101', []],
     ['script_locations', 1, { name: 'Jetty' }, 'jetty 101', ['scene 1']],
     ['script_locations', 1, { name: 'Am „Leuchtfeuer“' }, '«feuer»', ['scene 1']],
+    ['script_locations', 1, { name: 'Levi´s' }, 'evi’s', ['scene 1']],
   ])('of %s %i to %j, %j finds %j', async (table, apiId, values: SqlRow, text, expected) => {
     await tryOut(async (manager, repository) => {
       await manager.batch([updateRow(table, 'api_id', apiId, values)])

@@ -253,6 +253,7 @@ export const forms = {
     maxLength: '{{errorName}} cannot be longer than {{maxLength}} characters',
     required: '{{errorName}} is required',
     leftEpisode: '{{name}} is no longer in this episode.',
+    leftEpisode_feature: '{{name}} is no longer in this film.',
     leftScene: '{{name}} is no longer in this scene.',
     notAdded: 'Not added, because others have deleted or removed this: {{names}}.',
     otherWorn: '{{look}} is worn here by now. Check your entries, then save again.',
