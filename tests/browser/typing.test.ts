@@ -71,8 +71,8 @@ test('who types in a note goes on at the same place when lines of a colleague ar
   await passTime(page)
   const findSent = () => controls.rows().CmSceneNotes!.find((row) => row.cm_note === 'Hat\nCoat')
   await expect.poll(findSent).toBeTruthy()
-  await note(page).press('ArrowUp')
-  await note(page).press('End')
+  // A finger moves the caret without a key.
+  await note(page).evaluate((text: HTMLTextAreaElement) => text.setSelectionRange(3, 3))
 
   const row = { id: findSent()!.id, cm_note: 'Wet\nHat\nCoat\nBoots' }
   controls.saveRow({ class: 'CmSceneNotes', userId: 1, row })

@@ -30,6 +30,11 @@ export interface Selection {
   end: number
 }
 
+/** Tells what is selected in a text whenever that changes. Phones do so with an event of the input. */
+export const watchSelection =
+  (_input: TextInput, _tell: (selection: Selection) => void): (() => void) =>
+  () => {}
+
 /** In an input that has the focus. */
 export const selectText = (input: TextInput, { start, end }: Selection) => input.setSelection(start, end)
 

@@ -29,6 +29,14 @@ export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefa
 // A mouse that selects a text, or a finger that pulls a strip, would turn the page as well.
 export const canSwipeTabs = false
 
+// React only looks after a key or the mouse, not when the keyboard on a screen writes or a finger moves the caret.
+export function watchSelection(input: TextInput, tell: (selection: Selection) => void) {
+  const node = input as unknown as HTMLTextAreaElement
+  const look = () => document.activeElement === node && tell({ start: node.selectionStart, end: node.selectionEnd })
+  document.addEventListener('selectionchange', look)
+  return () => document.removeEventListener('selectionchange', look)
+}
+
 export const selectText = (input: TextInput, { start, end }: Selection) =>
   (input as unknown as HTMLTextAreaElement).setSelectionRange(start, end)
 

@@ -1,7 +1,7 @@
-import { type RefObject, useLayoutEffect, useRef } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import type { TextInput, TextInputProps } from 'react-native'
 import { moveCaret } from '../../text/noteTexts'
-import { selectText } from './keyboard'
+import { selectText, watchSelection } from './keyboard'
 
 /**
  * Keeps the caret between the same letters when another text arrives while the user is in an input of several lines: each
@@ -11,6 +11,11 @@ export function useCaret(input: RefObject<TextInput | null>, value: string, prop
   const { multiline, onChangeText, onSelectionChange } = props
   const text = useRef(value)
   const selection = useRef({ start: value.length, end: value.length })
+
+  useEffect(() => {
+    if (!multiline || !input.current) return
+    return watchSelection(input.current, (present) => void (selection.current = present))
+  }, [input, multiline])
 
   useLayoutEffect(() => {
     const former = text.current
