@@ -4,12 +4,17 @@ import { diffIndices, type IDiffIndicesResult } from 'node-diff3'
 
 type Lines = readonly string[]
 
+interface Part {
+  start: number
+  end: number
+}
+
 export const linesOf = (text: string): string[] => (text ? text.split('\n') : [])
 const plain = (lines: Lines) => lines.map((line) => line.trimEnd())
 const isBlank = (line: string | undefined) => line?.trim() === ''
 
 /** Where the lines of `part` stand one after the other, whatever is blank between them. */
-function findPart(lines: Lines, part: Lines): { start: number; end: number } | undefined {
+function findPart(lines: Lines, part: Lines): Part | undefined {
   const places = lines.flatMap((line, index) => (isBlank(line) ? [] : index))
   const wanted = plain(part).filter(Boolean)
   const starts = places.slice(0, Math.max(0, places.length - wanted.length + 1))
@@ -85,4 +90,38 @@ function compare(former: string[], lines: string[]): Pick<IDiffIndicesResult<str
   const pairs = former.reduce((sum, line) => sum + (counts.get(line) ?? 0), 0)
   if (pairs > MOST_PAIRS) return [{ buffer1: [0, former.length], buffer2: [0, lines.length] }]
   return diffIndices(former, lines)
+}
+
+/** Where a caret of the former text stands between the same letters of the present one. */
+export function moveCaret(caret: number, former: string, present: string): number {
+  const [lines, others] = [former.split('\n'), present.split('\n')]
+  const row = former.slice(0, caret).split('\n').length - 1
+  const [own, other] = findCounterpart(row, plain(lines), plain(others))
+  const [before, otherBefore] = [countLetters(lines, own.start), countLetters(others, other.start)]
+  const place = caret - before
+  const [from, to] = findCounterpart(place, lettersOf(lines, own), lettersOf(others, other))
+  return Math.min(otherBefore + Math.min(to.start + place - from.start, to.end), present.length)
+}
+
+const lettersOf = (lines: Lines, { start, end }: Part) => lines.slice(start, end).join('\n').split('')
+/** In the lines above this one. */
+const countLetters = (lines: Lines, row: number) => lines.slice(0, row).reduce((sum, line) => sum + line.length + 1, 0)
+
+/** What stands at a place on either side: the same item, or the parts in which the sides differ. */
+function findCounterpart(place: number, former: string[], present: string[]): [Part, Part] {
+  const change = compare(former, present).findLast(({ buffer1: [from] }) => from <= place)
+  const {
+    buffer1: [from, count],
+    buffer2: [start, length],
+  } = change ?? { buffer1: [0, 0], buffer2: [0, 0] }
+  const moved = place - from - count + start + length
+  if (place >= from + count)
+    return [
+      { start: place, end: place + 1 },
+      { start: moved, end: moved + 1 },
+    ]
+  return [
+    { start: from, end: from + count },
+    { start, end: start + length },
+  ]
 }

@@ -6,6 +6,7 @@ import {
   holdWriting,
   openScreen,
   openSeries,
+  passTime,
   read,
   synchronise,
   takePhoto,
@@ -243,6 +244,29 @@ test('what others have changed while a form was open stays', async ({ page, site
   await page.getByRole('button', { name: 'Edit Barometer' }).waitFor()
   await back()
   await back()
+
+  // A line of a colleague stands there once, whether the form has read it or not.
+  const lantern = await idOf('episodic_props', 'Storm lantern')
+  const [scene] = await read(
+    page,
+    `select s.* from scenes s join prop_scenes use on use.scene_id = s.api_id
+    where use.episodic_prop_id = ${lantern.api_id} limit 1`,
+  )
+  const uses = `select api_id, description from prop_scenes where scene_id = ${scene!.api_id}
+    and episodic_prop_id = ${lantern.api_id}`
+  const [use] = await read(page, uses)
+  const writeNotes = async (description: string) => {
+    controls.saveRow({ class: 'PropScenes', userId: 1, row: { id: Number(use!.api_id), description } })
+    await passTime(page)
+    await expect.poll(() => read(page, uses)).toEqual([{ ...use, description }])
+  }
+  await writeNotes('Lit')
+  await openScreen(page, 'PropSceneForm', { scene, epProp: lantern })
+  await page.getByLabel('Use Notes').fill('Lit\nOn the table')
+  await writeNotes('Cracked\nLit')
+  await writeNotes('Cracked\nLit\nFor Ada')
+  await save(page)
+  expect(await read(page, uses)).toEqual([{ ...use, description: 'Cracked\nLit\nOn the table\nFor Ada' }])
 
   const jumper = await idOf('episodic_items', 'Grey jumper')
   await openUse(page, 'Grey jumper', /Zoë - Ep. 101 - Ch. 1/)

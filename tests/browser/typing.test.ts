@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, openFilm, test, typePin } from './page'
+import { expect, isIdle, openFilm, passTime, test, typePin } from './page'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first()
 const note = (page: Page) => page.getByRole('textbox', { name: 'COSTUME' }).first()
@@ -60,4 +60,24 @@ test('a dialog that no press has asked for waits until nobody types', async ({ s
   await note(page).blur()
   await page.clock.runFor(1000)
   await page.getByRole('heading', { name: 'Syncing Error' }).waitFor()
+})
+
+test('who types in a note goes on at the same place when lines of a colleague arrive', async ({ site, page }) => {
+  const { controls } = site.server
+  await page.clock.install()
+  await openFilm(page, site.address)
+  await openScene(page)
+  await note(page).fill('Hat\nCoat')
+  await passTime(page)
+  const findSent = () => controls.rows().CmSceneNotes!.find((row) => row.cm_note === 'Hat\nCoat')
+  await expect.poll(findSent).toBeTruthy()
+  // A finger moves the caret without a key.
+  await note(page).evaluate((text: HTMLTextAreaElement) => text.setSelectionRange(3, 3))
+
+  const row = { id: findSent()!.id, cm_note: 'Wet\nHat\nCoat\nBoots' }
+  controls.saveRow({ class: 'CmSceneNotes', userId: 1, row })
+  await passTime(page)
+  await expect(note(page)).toHaveValue(row.cm_note)
+  await page.keyboard.type(', red')
+  await expect(note(page)).toHaveValue('Wet\nHat, red\nCoat\nBoots')
 })

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useRef, useState } from 'react'
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react'
 import { type StyleProp, StyleSheet, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { BLUE, GRAY_DARK, GRAY_PAST } from '../../text/colours'
@@ -6,27 +6,32 @@ import { Icon } from '../icons'
 import { growing, noFocusRing } from './keyboard'
 import { commonStyles, TOUCH_SIZE } from '../frames/layout'
 import { Touchable } from './Touchable'
+import { useCaret } from './useCaret'
 
 export interface ZelTextInputProps extends Omit<TextInputProps, 'value'> {
   /** Null, 0, false and the empty text empty the field. */
   value?: string | number | boolean | null
   inputRef?: Ref<TextInput>
-  /** Takes the keyboard when this becomes true, unless `inputRef` is given. */
+  /** Takes the keyboard when this becomes true. */
   focus?: boolean
 }
 
 export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTextInputProps) {
-  const ownRef = useRef<TextInput>(null)
+  const input = useRef<TextInput>(null)
+  const text = String(value || '')
+  const caret = useCaret(input, text, props)
+  useImperativeHandle(inputRef, () => input.current!, [])
   useEffect(() => {
-    if (focus) ownRef.current?.focus()
+    if (focus) input.current?.focus()
   }, [focus])
 
   return (
     <TextInput
       placeholderTextColor={GRAY_PAST}
       {...props}
-      ref={inputRef ?? ownRef}
-      value={value === undefined ? undefined : String(value || '')}
+      {...caret}
+      ref={input}
+      value={value === undefined ? undefined : text}
       style={[styles.input, props.multiline && props.scrollEnabled === false && growing, style]}
     />
   )

@@ -1,4 +1,4 @@
-import type { PressableProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { PressableProps, TextInput, TextProps, View, ViewProps, ViewStyle } from 'react-native'
 
 /** What the page needs for a keyboard and a mouse. Phones need little of it. */
 
@@ -24,6 +24,19 @@ export const keepFocus: PressableProps = {}
 
 /** Whether a swipe turns the page of a tab. */
 export const canSwipeTabs: boolean = true
+
+export interface Selection {
+  start: number
+  end: number
+}
+
+/** Tells what is selected in a text whenever that changes. Phones do so with an event of the input. */
+export const watchSelection =
+  (_input: TextInput, _tell: (selection: Selection) => void): (() => void) =>
+  () => {}
+
+/** In an input that has the focus. */
+export const selectText = (input: TextInput, { start, end }: Selection) => input.setSelection(start, end)
 
 /** Another tab closes the keyboard. */
 export const keyboardOfTabs: 'auto' | 'none' = 'auto'

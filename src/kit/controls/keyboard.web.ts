@@ -1,5 +1,5 @@
-import type { PressableProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
-import type { Point } from './keyboard'
+import type { PressableProps, TextInput, TextProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { Point, Selection } from './keyboard'
 import { BLUE } from '../../text/colours'
 
 // The browser gives the style "auto" to the outline of what the keyboard has reached, and none to the rest.
@@ -29,13 +29,24 @@ export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefa
 // A mouse that selects a text, or a finger that pulls a strip, would turn the page as well.
 export const canSwipeTabs = false
 
+// React only looks after a key or the mouse, not when the keyboard on a screen writes or a finger moves the caret.
+export function watchSelection(input: TextInput, tell: (selection: Selection) => void) {
+  const node = input as unknown as HTMLTextAreaElement
+  const look = () => document.activeElement === node && tell({ start: node.selectionStart, end: node.selectionEnd })
+  document.addEventListener('selectionchange', look)
+  return () => document.removeEventListener('selectionchange', look)
+}
+
+export const selectText = (input: TextInput, { start, end }: Selection) =>
+  (input as unknown as HTMLTextAreaElement).setSelectionRange(start, end)
+
 // A text would lose the focus when the device is turned. That of a hidden page loses it anyway.
 export const keyboardOfTabs = 'none'
 
 // The browser scrolls to what gets the focus, even where the overflow is hidden.
 export const isNeverScrolled = { overflow: 'clip' } as unknown as ViewStyle
 
-export type { Point }
+export type { Point, Selection }
 
 const pointIn = (element: Element, x: number, y: number): Point => {
   const { left, top } = element.getBoundingClientRect()

@@ -1,5 +1,4 @@
 import { useRoute } from '@react-navigation/native'
-import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { useUnsavedText } from '../../cards'
@@ -44,9 +43,7 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
 
   const worn = kind.wornIn(links)
   const unsavedNotes = useUnsavedText(['wearNotes', worn?.id ?? '', kind.department])
-  const [stored] = useState(
-    worn && { existingId: worn.look.id, newName: '', description: unsavedNotes.text ?? worn.notes },
-  )
+  const stored = worn && { existingId: worn.look.id, newName: '', description: unsavedNotes.text ?? worn.notes }
   const form = useForm({
     defaultValues,
     record: stored ? { answer: stored } : 'new',
@@ -167,6 +164,7 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
       />
       <ZelTextArea
         {...field('description')}
+        isJoinedByService
         label={t(`${texts}.description`)}
         placeholder={t(`${texts}.descriptionPlaceholder`)}
         errorName={t(`${texts}.description`)}

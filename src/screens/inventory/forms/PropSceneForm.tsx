@@ -163,6 +163,7 @@ function UseNotes({ sceneNumber }: { sceneNumber: string }) {
   return (
     <ZelTextArea
       {...field('useNotes')}
+      isJoinedByService
       label={label}
       placeholder={t('propForm.useNotesPlaceholder')}
       errorName={label}
