@@ -65,7 +65,7 @@ function mergeLines(former: Lines, ...sides: readonly Lines[]): Lines {
     const added = changes.map(({ added }) => added.get(index)?.join('\n'))
     const isGone = line === undefined || changes.some(({ removed }) => removed.has(index))
     const put = added.filter((text) => text !== undefined)
-    return [...(put.length ? [put.reduce(joinTexts)] : []), ...(isGone ? [] : [line])]
+    return [...new Set(put), ...(isGone ? [] : [line])]
   })
 }
 

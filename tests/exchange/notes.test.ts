@@ -6,8 +6,8 @@ import { type Device, readStory, startDevice } from './device'
 /** What repeats in a list belongs to each of them. */
 const LISTS = [
   ['Fringe:\nloose\nNape:\nclip', 'Left side:\nclip\n\nRight side:\nloose'],
-  ['Wet:\nTake 12\nTake 13', 'Dry:\nTake 1\nTake 2\n\nTake 3'],
-  ['Blood:\nnone', 'Coat open\nMud:\nnone'],
+  ['Wet:\nTake 12\nTake 13', 'Dry:\nTake 1\nTake 2\n\nTake 3', 'Wind:\nTake 1'],
+  ['Blood:\nnone', 'Coat open\nMud:\na bit'],
 ] as const
 
 /** Somebody types a list letter by letter into the box of a note. */
@@ -32,9 +32,11 @@ class Typist {
     this.put(`${this.list}, dry`)
   }
 
+  /** A colleague's lines may stand between those of the list by now. */
   private put(own: string) {
-    expect(this.text).toContain(this.own)
-    this.text = this.text.replace(this.own, own)
+    const whole = this.text.includes(this.own) ? this.own : this.own.trimEnd().split('\n').at(-1)!
+    expect(this.text).toContain(whole)
+    this.text = this.text.replace(whole, () => whole + own.slice(this.own.lastIndexOf(whole) + whole.length))
     this.own = own
   }
 
@@ -65,43 +67,49 @@ const linesOf = (...texts: string[]) =>
     .filter(Boolean)
     .sort()
 
-test('two people type lists into one note: each line stands there as often as it was typed', async () => {
+test('people type lists into one note: each line stands there as often as it was typed', async () => {
   const one = await startDevice()
-  const other = await startDevice(one.server)
+  const devices = [one, await startDevice(one.server), await startDevice(one.server)]
   const { controls, state } = one.server
   for (const className of ['HaSceneNotes', 'PrSceneNotes']) {
     for (const { id } of state.store.rows(className)) controls.deleteRow({ class: className, id: id as number })
   }
-  await one.signIn()
-  await other.signIn('hair@example.com')
-  const devices = [one, other]
-  for (const device of devices) await device.sync()
+  for (const [index, device] of devices.entries()) {
+    await device.signIn(index === 1 ? 'hair@example.com' : undefined)
+    await device.sync()
+  }
 
   const random = new Random(1)
   const scenes = Object.values((await readStory(one)).scenes).slice(0, 9)
-  const pairs = (['HA', 'PR'] as const).flatMap((department) =>
+  const groups = (['HA', 'PR'] as const).flatMap((department) =>
     scenes.map((sceneId, index) =>
-      devices.map((device, person) => new Typist(device, sceneId, department, LISTS[index % 3]![person]!)),
+      LISTS[index % 3]!.map((list, person) => new Typist(devices[person]!, sceneId, department, list)),
     ),
   )
   for (let round = 0; round < 12; round++) {
-    for (const typist of pairs.flat()) {
+    for (const typist of groups.flat()) {
       typist.type(random.below(7))
       if (random.happens(0.5)) await typist.save()
       if (random.happens(0.1)) await typist.pause()
     }
-    for (const device of devices) if (random.happens(0.4)) await device.sync()
+    for (const device of devices) {
+      if (random.happens(0.1)) controls.answerNext({ route: 'apiv6/sync', cut: 'after' })
+      if (random.happens(0.4)) await device.sync()
+    }
   }
-  for (const typist of pairs.flat()) {
+  for (const typist of groups.flat()) {
     typist.type(Infinity)
     typist.correctEnd()
     await typist.save()
   }
-  for (let round = 0; round < 5; round++) for (const device of devices) await device.sync()
+  for (let round = 0; round < 4; round++) for (const device of devices) await device.sync()
 
-  for (const pair of pairs) {
-    const [note, same] = await Promise.all(pair.map((typist) => typist.read()))
-    expect(same).toBe(note)
-    expect(linesOf(note!)).toEqual(linesOf(...pair.map(({ list }) => `${list}, dry`)))
+  for (const group of groups) {
+    const notes = await Promise.all(group.map((typist) => typist.read()))
+    expect(new Set(notes).size).toBe(1)
+    expect(linesOf(notes[0]!)).toEqual(linesOf(...group.map(({ list }) => `${list}, dry`)))
   }
+  const changed = controls.requests().length
+  for (const device of devices) await device.sync()
+  expect(controls.requests().slice(changed)).toHaveLength(devices.length)
 })

@@ -48,7 +48,7 @@ export async function playDay(seed: number): Promise<Result> {
     problems.push(
       ...history.problems,
       ...history.findLost(),
-      ...typedNotes.findLost(server.state.store),
+      ...typedNotes.findLost(server.state.store, history.unheard),
       ...(await findDifferences(world)),
     )
   } catch (error) {

@@ -91,6 +91,8 @@ export class History {
   private readonly stored = new Map<string, SqlRow>()
   /** Photos whose last drawing can't reach all devices. */
   readonly unsurePhotos = new Set<Thing>()
+  /** Somebody has sent these who hadn't heard of their last change: the last whole row counts. */
+  readonly unheard = new Set<Thing>()
   /** Nothing makes the files and the row of a photo change at once: these may be there or not. */
   readonly interruptedDrawings = new Set<string>()
 
@@ -124,7 +126,10 @@ export class History {
       const type = TYPES_BY_CLASS_NAME.get(className)!
       for (const row of data) {
         const thing = row.api_id ? this.store.get(type, row.api_id) : this.store.find(type, row.id!)
-        if (thing && thing.showId === showId && thing.changed <= timeOf(type)) former.set(row, { ...thing.row })
+        if (!thing) continue
+        const isHeard = thing.showId === showId && thing.changed <= timeOf(type)
+        if (isHeard) former.set(row, { ...thing.row })
+        else this.unheard.add(thing)
       }
     }
     return former

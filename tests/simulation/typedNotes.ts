@@ -1,4 +1,4 @@
-import type { Store } from '../../server/store'
+import type { Store, Thing } from '../../server/store'
 import { referencesOf, typeOf } from '../../server/tables'
 import type { Device } from './device'
 import type { Random } from './random'
@@ -56,13 +56,14 @@ export class TypedNotes {
   }
 
   /** Each line that somebody typed, and didn't take away again, stands there as often as it was typed. */
-  findLost(store: Store): string[] {
+  findLost(store: Store, unheard: ReadonlySet<Thing>): string[] {
     const isSure = (device: Device) => !this.forgetful.has(device) && device.userIds.size === 1
     return [...this.written.values()].flatMap(({ place, texts }) => {
       const typists = [...this.typistsOf(place)]
       if (isGone(store, place) || !typists.every(isSure)) return []
       const ids = Object.entries(place.ids)
       const notes = store.rows(place.className).filter((note) => ids.every(([column, id]) => note[column] === id))
+      if (notes.some(({ id }) => unheard.has(store.get(typeOf(place.className), id)!))) return []
       const [newest] = notes.sort((one, other) => (one.last_updated_time! < other.last_updated_time! ? 1 : -1))
       const text = String(newest?.[TEXTS[place.className]])
       const isWhole = sortedLines(text) === sortedLines(...texts.values())

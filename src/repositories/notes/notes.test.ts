@@ -1,10 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fillDatabase, readAll } from '../../../tests/database'
 import { insertRow, startTransaction } from '../../database'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import {
   getDepartmentNotesForScene,
   getSetNotesBySetIdAndProdIds,
-  NoteRepository,
+  JoinedNotes,
   saveDepartmentNoteForCharacter,
   saveDepartmentNoteForScene,
   saveSetNoteNote,
@@ -49,58 +50,63 @@ test('what others have added to a note while somebody types over it stays', asyn
   expect(await getDepartmentNotesForScene(SCENE, ['CM'])).toMatchObject({ CM: { cm_note: 'Green hat\nScarf' } })
 })
 
-test('who has read one of two first notes leaves the other for its author to join', async () => {
-  const [hat, boots] = [{ created_by: 1 }, { created_by: 2, last_updated_user: 2 }]
-  await fillDatabase([
-    ['episodics', { api_id: 1 }],
-    ['productions', { api_id: 10, episodic_id: 1 }],
-    ['episodic_characters', { id: 'zoe', api_id: ZOE, episodic_id: 1 }],
-    ['scenes', { id: 'scene', api_id: SCENE, prod_id: 10 }],
-    ['pr_scene_notes', { api_id: 1, prod_id: 10, scene_id: SCENE, pr_note: 'Hat', ...at(10), ...hat }],
-    ['pr_scene_notes', { api_id: 2, prod_id: 10, scene_id: SCENE, pr_note: 'Boots', ...at(11), ...boots }],
-    [
-      'pr_episodic_characters',
-      { api_id: 1, episodic_id: 1, episodic_character_id: ZOE, pr_note: 'Hat', ...at(10), ...hat },
-    ],
-    [
-      'pr_episodic_characters',
-      { api_id: 2, episodic_id: 1, episodic_character_id: ZOE, pr_note: 'Boots', ...at(11), ...boots },
-    ],
-  ])
-  const department = 'PR'
+/** Two people have begun it at the same moment. */
+const firstNotes = (table: string, place: SqlRow, column: string) =>
+  [
+    { api_id: 7, [column]: 'Hat', created_by: 1, ...at(11) },
+    { api_id: 8, [column]: 'Boots', created_by: 2, ...at(10) },
+  ].map((note) => insertRow(table, { ...place, ...note, date_created: note.last_updated_time }))
+
+test('what two people have begun at the same moment stays both, whoever goes on with what is shown', async () => {
+  const onZoe = { episodic_id: 1, episodic_character_id: ZOE }
+  await startTransaction((manager) =>
+    manager.batch([
+      ...firstNotes('pr_scene_notes', { prod_id: 10, scene_id: SCENE }, 'pr_note'),
+      ...firstNotes('pr_episodic_characters', onZoe, 'pr_note'),
+    ]),
+  )
+  const zoe = { episodicCharacterId: ZOE, episodicId: 1, department: 'PR', userId: USER } as const
   for (const [note, former] of [
-    ['Boots, red', 'Boots'],
-    ['Boots, red\nScarf', 'Boots, red'],
+    ['Hat, red', 'Hat'],
+    ['Hat, red\nBoots\nScarf', 'Hat, red\nBoots'],
+    ['Boots\nScarf', 'Hat, red\nBoots\nScarf'],
   ] as const) {
-    await saveDepartmentNoteForScene(SCENE, department, USER, note, former)
-    await saveDepartmentNoteForCharacter({
-      episodicCharacterId: ZOE,
-      episodicId: 1,
-      department,
-      note,
-      former,
-      userId: USER,
-    })
+    await saveDepartmentNoteForScene(SCENE, 'PR', USER, note, former)
+    await saveDepartmentNoteForCharacter({ ...zoe, note, former })
   }
-  for (const table of ['pr_scene_notes', 'pr_episodic_characters']) {
-    expect(await readAll(table)).toMatchObject([{ pr_note: 'Hat', dirty: null }, { pr_note: 'Boots, red\nScarf' }])
-  }
+  expect(await getDepartmentNotesForScene(SCENE, ['PR'])).toMatchObject({ PR: { pr_note: 'Boots\nScarf' } })
+  expect(await readAll('pr_episodic_characters')).toMatchObject([
+    { pr_note: 'Boots\nScarf' },
+    { pr_note: 'Boots\nScarf' },
+  ])
 })
 
-test('what somebody has corrected on another device counts when a colleague joins the note', async () => {
-  await saveDepartmentNoteForScene(SCENE, 'PR', USER, 'Red\nWet', '')
-  const note = { prod_id: 10, scene_id: SCENE, created_by: 1, last_updated_user: 1 }
-  const last_updated_time = '2999-01-01T10:00:00.000Z'
-  await startTransaction(async (manager) => {
-    await manager.query(`UPDATE pr_scene_notes SET pr_note = 'Blue', api_id = 7, dirty = NULL`)
-    await manager.batch([insertRow('pr_scene_notes', { ...note, api_id: 8, pr_note: 'Boots', last_updated_time })])
-    await new NoteRepository(manager).joinArrived(
-      USER,
-      () => [8],
-      () => [7],
-    )
-  })
-  expect(await getDepartmentNotesForScene(SCENE, ['PR'])).toMatchObject({ PR: { api_id: 7, pr_note: 'Blue\nBoots' } })
+test('another first note that arrives is joined on the device of those who have begun one', async () => {
+  const arrive = (userId: number) =>
+    startTransaction(async (manager) => {
+      const notes = await JoinedNotes.begin(manager)
+      const [, other] = firstNotes('pr_scene_notes', { prod_id: 10, scene_id: SCENE }, 'pr_note')
+      await manager.query(...other!)
+      await notes.finish(
+        userId,
+        (table) => (table === 'pr_scene_notes' ? [8] : []),
+        () => [],
+      )
+    })
+  const read = async () => (await getDepartmentNotesForScene(SCENE, ['PR'])).PR?.pr_note
+  const [own] = firstNotes('pr_scene_notes', { prod_id: 10, scene_id: SCENE }, 'pr_note')
+  for (const [userId, shown] of [
+    [1, 'Hat\nBoots'],
+    // Nobody has to send what others see to.
+    [USER, 'Hat'],
+  ] as const) {
+    await startTransaction((manager) => manager.batch([['DELETE FROM pr_scene_notes'], own!]))
+    await arrive(userId)
+    expect([userId, await read()]).toEqual([userId, shown])
+  }
+  // It counts all the same when they write.
+  await saveDepartmentNoteForScene(SCENE, 'PR', USER, 'Hat, red', 'Hat')
+  expect(await read()).toBe('Hat, red\nBoots')
 })
 
 test('the first note adds a row; set decoration and scenes that are gone have none', async () => {
@@ -131,22 +137,17 @@ test('a set has one note for each production that uses it, whoever has begun it'
     ['sets', { api_id: 7, episodic_id: 1 }],
     ...[12, 10].map((prod_id) => ['set_prods', { api_id: prod_id, episodic_id: 1, set_id: 7, prod_id }] as const),
   ])
-  await saveSetNoteNote(USER, note, 'Rain', 1, '')
-  await startTransaction((manager) =>
-    manager.batch([insertRow('set_notes', { ...note, api_id: 3, note: 'Fog', ...at(10) })]),
-  )
-  const listArrived = (table: string) => (table === 'set_notes' ? [3] : [])
-  await startTransaction((manager) => new NoteRepository(manager).joinArrived(USER, listArrived, () => []))
+  await startTransaction((manager) => manager.batch(firstNotes('set_notes', note, 'note')))
   const read = () => getSetNotesBySetIdAndProdIds(7, [10, 11, 12])
   const [first, second] = await read()
   expect([first, second]).toMatchObject([
     { episode_num: '11', note: null },
-    { episode_num: '101', note: 'Fog\nRain' },
+    { episode_num: '101', note: 'Hat' },
   ])
 
   // The cards still hold what was read before the first letter.
   for (const text of ['W', 'Wet']) await saveSetNoteNote(USER, first!, text, 1)
-  await saveSetNoteNote(USER, second!, 'Fog\nSun', 1, 'Fog\nRain')
-  expect(await read()).toMatchObject([{ note: 'Wet' }, { note: 'Fog\nSun' }])
+  await saveSetNoteNote(USER, second!, 'Cap', 1, 'Hat')
+  expect(await read()).toMatchObject([{ note: 'Wet' }, { note: 'Cap\nBoots' }])
   expect(await readAll('set_notes')).toHaveLength(3)
 })

@@ -83,12 +83,13 @@ function tellsOf(table: string, theirs: SqlRow, sent: SqlRow, known: SqlRow): bo
   const told = listFields(table).filter((name) => plain(sent[name]) !== plain(known[name]))
   return (
     told.every((name) => !isSame(theirs[name], known[name])) &&
-    told.some((name) => (hasLines(table, name) ? sharesLine(name) : isSame(theirs[name], sent[name])))
+    told.some((name) => (hasLines(table, name) ? hasNewLines(name) : isSame(theirs[name], sent[name])))
   )
 
-  function sharesLine(name: string) {
+  function hasNewLines(name: string) {
     const [before, after, there] = [known, sent, theirs].map((row) => linesOf(textOf(row[name])))
-    return after!.some((line) => !before!.includes(line) && there!.includes(line))
+    const added = after!.filter((line) => !before!.includes(line))
+    return added.length > 0 && added.every((line) => there!.includes(line))
   }
 }
 

@@ -1,0 +1,111 @@
+import { expect, test } from 'vitest'
+import type { SqlRow } from '../../platform/storage/sqliteTypes'
+import { joinRows } from './joinedRows'
+
+const [EARLY, LATE] = ['2026-01-01T10:00:00.000Z', '2026-01-01T11:00:00.000Z']
+
+interface Case {
+  /** What the server had: nothing for a row that is new on both sides. */
+  known?: SqlRow | null
+  mine: SqlRow
+  theirs: SqlRow
+  /** It went up without an answer. */
+  sent?: SqlRow
+  /** What the row says then. `dirty` is null when the server has all of it. */
+  joined: SqlRow
+  isNewEdit?: boolean
+}
+
+const CASES: Record<string, Case> = {
+  'fields that two people have changed apart': {
+    known: { color: null, size: 'M', description: 'Wool' },
+    mine: { color: null, size: 'L', description: 'Wool' },
+    theirs: { color: 'Red', size: 'M', description: 'Wool, worn' },
+    joined: { color: 'Red', size: 'L', description: 'Wool, worn', dirty: 1 },
+    isNewEdit: true,
+  },
+  'one field that both have changed': {
+    known: { color: 'Red' },
+    mine: { color: 'Blue' },
+    theirs: { color: 'Green' },
+    joined: { color: 'Blue', dirty: 1 },
+    isNewEdit: true,
+  },
+  'lines that both have added': {
+    known: { description: 'Hat' },
+    mine: { description: 'Hat\nScarf' },
+    theirs: { description: 'Cap\nHat' },
+    joined: { description: 'Cap\nHat\nScarf', dirty: 1 },
+    isNewEdit: true,
+  },
+  'a line that a colleague has taken out while another was corrected': {
+    known: { description: 'Hat\nBoots\nScarf' },
+    mine: { description: 'Hat, red\nBoots\nScarf' },
+    theirs: { description: 'Hat\nScarf' },
+    joined: { description: 'Hat, red\nScarf', dirty: 1 },
+    isNewEdit: true,
+  },
+  'what both have changed alike': {
+    known: { color: null },
+    mine: { color: 'Red' },
+    theirs: { color: 'Red' },
+    joined: { color: 'Red', dirty: null },
+  },
+  'a row that both have begun': {
+    known: null,
+    mine: { description: 'Boots', size: 'M' },
+    theirs: { description: 'Hat', color: 'Red' },
+    joined: { description: 'Hat\nBoots', size: 'M', color: 'Red', dirty: 1 },
+    isNewEdit: true,
+  },
+  'an old change of which it is not known what was there before': {
+    mine: { color: 'Blue', size: 'M' },
+    theirs: { color: 'Green', size: 'L' },
+    joined: { color: 'Blue', size: 'M', dirty: 1 },
+    isNewEdit: true,
+  },
+  'an edit that has arrived without an answer, and went on at both ends': {
+    known: { description: 'Hat' },
+    sent: { description: 'Hat\nScarf' },
+    mine: { description: 'Hat\nScarf\nCoat' },
+    theirs: { description: 'Hat\nScarf\nGloves' },
+    joined: { description: 'Hat\nScarf\nCoat\nGloves', dirty: 1 },
+    isNewEdit: true,
+  },
+  'an edit that may have arrived, and was changed there': {
+    known: { color: 'Red' },
+    sent: { color: 'Blue' },
+    mine: { color: 'Blue' },
+    theirs: { color: 'Green' },
+    // The server tells by its time whether it has had it.
+    joined: { color: 'Blue', dirty: 1 },
+  },
+  'an edit that has not arrived, though both have written one field alike': {
+    known: { name: 'Coat', color: null, size: null },
+    sent: { name: 'Jacket', color: 'Red', size: null },
+    mine: { name: 'Jacket', color: 'Red', size: 'M' },
+    theirs: { name: 'Jacket', color: null, size: null },
+    joined: { name: 'Jacket', color: 'Red', size: 'M', dirty: 1 },
+    isNewEdit: true,
+  },
+}
+
+test.each(Object.entries(CASES))('%s', (_, { known, mine, theirs, sent, joined, isNewEdit = false }) => {
+  const fill = (row: SqlRow, stamps: SqlRow) => ({
+    name: null,
+    color: null,
+    size: null,
+    description: null,
+    ...row,
+    ...stamps,
+  })
+  const own = { id: 'coat', dirty: 1, last_updated_time: EARLY }
+  const { row } = joinRows('episodic_items', {
+    known: known && fill(known, { last_updated_time: '2025-01-01T10:00:00.000Z' }),
+    mine: fill(mine, own),
+    theirs: fill(theirs, { api_id: 5, last_updated_time: LATE }),
+    sent: sent && fill(sent, own),
+  })
+  expect(row).toMatchObject({ api_id: 5, id: 'coat', ...joined })
+  expect(String(row.last_updated_time) > LATE).toBe(isNewEdit)
+})
