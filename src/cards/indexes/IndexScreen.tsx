@@ -10,7 +10,6 @@ import {
   type ScrollingList,
   SearchInput,
   Touchable,
-  useFromTop,
   ZelHeader,
   ZelText,
 } from '../../kit'
@@ -45,8 +44,8 @@ interface IndexScreenProps<Row> extends HeaderProps {
 export function IndexScreen<Row extends SearchResult>(props: IndexScreenProps<Row>) {
   const { search, placeholder, besideSearch, sections, openedRow, renderRow, ...header } = props
   const lines = sections?.flatMap(linesOf)
-  const fromTop = useFromTop(search.foundQuery)
-  useInSight(fromTop.ref, lines ?? [], openedRow && keyOf(openedRow))
+  const list = useRef<ScrollingList>(null)
+  useInSight(list, lines ?? [], openedRow && keyOf(openedRow))
   return (
     <ScreenWithHeaderNoScroll {...header} contentContainerStyle={styles.content}>
       <View style={styles.top}>
@@ -62,7 +61,8 @@ export function IndexScreen<Row extends SearchResult>(props: IndexScreenProps<Ro
       {lines && (
         <View style={[commonStyles.shadow, styles.card]}>
           <LongList
-            {...fromTop}
+            ref={list}
+            question={search.foundQuery}
             data={lines}
             keyExtractor={({ key }) => key}
             getItemType={({ type }) => type}
@@ -91,29 +91,12 @@ function useInSight(list: RefObject<ScrollingList | null>, lines: readonly Line<
     const isIt = ({ row }: Line<SearchResult>) => row && keyOf(row) === key
     if (key !== former.current.key) {
       const index = lines.findIndex(isIt)
-      if (index >= 0 && index < former.current.lines.findIndex(isIt)) bringToTop(list, index)
+      if (index >= 0 && index < former.current.lines.findIndex(isIt)) {
+        void list.current?.scrollToIndex({ index, animated: false })
+      }
     }
     former.current = { lines, key }
   }, [list, lines, key])
-}
-
-/** So long it takes at most to draw the rows around those that can be seen, in milliseconds. */
-const SETTLING_TIME = 1000
-
-function bringToTop(list: RefObject<ScrollingList | null>, index: number) {
-  const end = Date.now() + SETTLING_TIME
-  const findTop = () => list.current?.getLayout(index)?.y ?? 0
-
-  /** Rows above it may turn out lower than those that stood there before. */
-  function keepInPlace(former: number) {
-    const top = findTop()
-    const offset = (list.current?.getAbsoluteLastScrollOffset() ?? 0) + top - former
-    if (top !== former) list.current?.scrollToOffset({ offset, animated: false })
-    if (Date.now() < end) requestAnimationFrame(() => keepInPlace(top))
-  }
-
-  void list.current?.scrollToIndex({ index, animated: false })
-  requestAnimationFrame(() => keepInPlace(findTop()))
 }
 
 export const keyOf = ({ type, id }: SearchResult) => `${type} ${id}`

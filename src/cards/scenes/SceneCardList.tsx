@@ -27,7 +27,7 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
     <LongList
       data={scenes && sort(scenes)}
       keyExtractor={keyOf}
-      {...(renderNote && KEPT_ROWS)}
+      keepsRows={Boolean(renderNote)}
       contentContainerStyle={styles.list}
       ListHeaderComponent={
         count > 0 ? (
@@ -50,12 +50,6 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
 }
 
 const keyOf = ({ api_id }: PreviewedScene) => String(api_id)
-
-/**
- * Rows stay when they are scrolled away, until the list needs them for others of their kind. Here each is of its own: else
- * what is typed into a note could go nowhere.
- */
-const KEPT_ROWS = { maxItemsInRecyclePool: Infinity, getItemType: keyOf }
 
 interface ChangeViewSceneCardProps {
   scene: PreviewedScene

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { commonStyles, LongList, useFromTop, ZelHeader, ZelText } from '../../kit'
+import { commonStyles, LongList, ZelHeader, ZelText } from '../../kit'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
 import type { SearchResultGroup } from '../../store/commands/search'
 import { GRAY_TEXT, WHITE } from '../../text/colours'
@@ -25,7 +25,6 @@ export function ResultList({ answer, category, onPressCategory, renderResult }: 
     ...data.map((result) => ({ key: `${title} ${result.id}`, result })),
     ...(data.length > 0 ? [] : [{ key: `no ${title}`, isEmpty: true as const }]),
   ])
-  const fromTop = useFromTop(`${category} ${query}`)
   return (
     <View style={[commonStyles.shadow, styles.card]}>
       {category && (
@@ -34,7 +33,7 @@ export function ResultList({ answer, category, onPressCategory, renderResult }: 
         </View>
       )}
       <LongList
-        {...fromTop}
+        question={`${category} ${query}`}
         data={rows}
         keyExtractor={({ key }) => key}
         getItemType={(row) => ('result' in row ? row.result.type : 'title')}

@@ -7,7 +7,6 @@ import { SaveButton } from '../controls/buttons'
 import { Icon } from '../icons'
 import { SearchInput } from '../controls/inputs'
 import { LongList } from '../frames/LongList'
-import { useFromTop } from '../frames/useFromTop'
 import { ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
 import { useIsReadOnly } from './readOnly'
@@ -73,7 +72,6 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
   const [isAdding, setIsAdding] = useState(false)
   const isMounted = useIsMounted()
   const isReadOnly = useIsReadOnly()
-  const fromTop = useFromTop(query)
 
   const entries = found.map((option) => ({ key: keyExtractor(option), label: labelExtractor(option), option }))
   const isKnown = entries.some(({ label }) => label.trim().toLowerCase() === query.toLowerCase())
@@ -121,7 +119,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         )}
         <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>
           <LongList
-            {...fromTop}
+            question={query}
             data={rows}
             extraData={[selection, isAdding]}
             keyExtractor={({ key, option }) => (option ? String(key) : 'added')}

@@ -15,6 +15,7 @@ import { isTyping } from '../controls/isTyping'
 import { commonStyles } from './layout'
 import { RevealContext, useRevealing } from './reveal'
 import { useRowOrder } from './rowOrder'
+import { useFromTop } from './useFromTop'
 import { RowStates } from './useRowState'
 import { WhileShown } from './WhileShown'
 
@@ -27,10 +28,7 @@ const FIRST_ROWS = { initialDrawBatchSize: 8 }
 /** The library would go on drawing rows that nobody sees, to use them again. */
 const SPARE_ROWS = 0
 
-export type ScrollingList = Pick<
-  FlashListRef<never>,
-  'getAbsoluteLastScrollOffset' | 'getLayout' | 'scrollToIndex' | 'scrollToOffset'
->
+export type ScrollingList = Pick<FlashListRef<never>, 'scrollToIndex'>
 
 /** How many rows the list has now. */
 const RowCount = createContext({ current: 0 })
@@ -39,43 +37,55 @@ interface LongListProps<Item> extends FlashListProps<Item> {
   ref?: Ref<ScrollingList>
   keyExtractor: (item: Item, index: number) => string
   renderItem: ListRenderItem<Item>
+  /** What is searched for, when the rows are what was found. */
+  question?: string
+  /** For rows that are typed into. They stay when they are scrolled away: else what is typed could go nowhere. */
+  keepsRows?: boolean
 }
 
 /** Holds only the rows near the screen: those that have left it are drawn again where new ones appear. */
-export function LongList<Item>({ ref, keyExtractor, getItemType, renderItem, ...props }: LongListProps<Item>) {
+export function LongList<Item>(listProps: LongListProps<Item>) {
+  const { ref, keyExtractor, getItemType, renderItem, question, keepsRows = false, ...props } = listProps
+  const { data } = props
   const list = useRef<FlashListRef<Item>>(null)
   useImperativeHandle(ref, () => list.current!)
-  useInsertionEffect(() => stayAtTop(list.current), [props.data])
+  useInsertionEffect(() => stayAtTop(list.current, keepsRows), [data, keepsRows])
+  useFromTop(list, question)
   const { reveal, onScroll } = useRevealing(() => list.current?.getNativeScrollRef())
   const { frame, sort, sortSoon } = useRowOrder()
   const rowCount = useRef(0)
   const [rowStates, setRowStates] = useState({})
-  const { data } = props
-  const [settledData, setSettledData] = useState<typeof data>()
+  const [hasFocus, setFocus] = useState(false)
+  const keyOf = (item: Item | undefined, index: number) => (isGone(item) ? GONE + index : keyExtractor(item, index))
+  const drawDistance = useDrawDistance(data, keyOf, keepsRows && hasFocus)
   const length = data?.length ?? 0
   useLayoutEffect(() => {
     rowCount.current = length
   }, [length])
-  useEffect(() => {
-    const timer = setTimeout(setSettledData, SETTLING_TIME, data)
-    return () => clearTimeout(timer)
-  }, [data])
+
+  function takeFocus() {
+    setFocus(true)
+    sort?.()
+  }
 
   return (
     <RowCount value={rowCount}>
-      <View ref={frame} onFocus={sort} style={commonStyles.flexContainer}>
+      <View ref={frame} onFocus={takeFocus} onBlur={() => setFocus(false)} style={commonStyles.flexContainer}>
         <WhileShown frame={frame}>
           <RevealContext value={reveal}>
             <RowStates value={[rowStates, setRowStates]}>
               <FlashList
                 ref={list}
                 onScroll={onScroll}
-                drawDistance={settledData === data ? DRAW_DISTANCE : 0}
+                drawDistance={drawDistance}
                 overrideProps={FIRST_ROWS}
-                maxItemsInRecyclePool={SPARE_ROWS}
+                maxItemsInRecyclePool={keepsRows ? Infinity : SPARE_ROWS}
                 {...props}
-                keyExtractor={(item, index) => (isGone(item) ? GONE + index : keyExtractor(item, index))}
-                getItemType={(item, index) => (isGone(item) ? GONE : getItemType?.(item, index))}
+                keyExtractor={keyOf}
+                // A row that was scrolled away is used for others of its kind: one that is kept has a kind of its own.
+                getItemType={(item, index) =>
+                  keepsRows || isGone(item) ? keyOf(item, index) : getItemType?.(item, index)
+                }
                 renderItem={(row) => (isGone(row.item) ? null : renderItem(row))}
                 CellRendererComponent={Row}
                 onCommitLayoutEffect={sortSoon}
@@ -96,11 +106,30 @@ const isGone = (item: unknown) => item === undefined
 
 /**
  * The library keeps the first visible row in its place, and scrolls when rows come above it. At the top they would be left
- * unseen, as if nothing had been added. Only who types there goes on where they are.
+ * unseen, as if nothing had been added. Only who types into a row goes on where they are.
  */
-function stayAtTop<Item>(list: FlashListRef<Item> | null) {
+function stayAtTop<Item>(list: FlashListRef<Item> | null, isTypedInto: boolean) {
   const isAtTop = list && list.getAbsoluteLastScrollOffset() <= list.getFirstItemOffset()
-  if (isAtTop && !isTyping()) list.prepareForLayoutAnimationRender()
+  if (isAtTop && !(isTypedInto && isTyping())) list.prepareForLayoutAnimationRender()
+}
+
+/** How far from the screen rows are drawn. `keepsFocus`: the row that has the focus mustn't be taken out. */
+function useDrawDistance<Item>(
+  data: FlashListProps<Item>['data'],
+  keyOf: (item: Item | undefined, index: number) => string,
+  keepsFocus: boolean,
+) {
+  const [settled, setSettled] = useState<typeof data>()
+  useEffect(() => {
+    const timer = setTimeout(setSettled, SETTLING_TIME, data)
+    return () => clearTimeout(timer)
+  }, [data])
+
+  if (settled === data) return DRAW_DISTANCE
+  if (!keepsFocus || !settled) return 0
+  // The library first draws what has come to the place of the visible rows, however far these have moved.
+  const haveMoved = data?.some((item, index) => keyOf(item, index) !== keyOf(settled[index], index))
+  return haveMoved ? Infinity : 0
 }
 
 interface RowProps extends ViewProps {
