@@ -2,6 +2,7 @@ import { type EntityManager, sqlBatch } from '../../database'
 import type { Column } from '../../entities/columns'
 import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
 import { withAdded } from '../../text/noteTexts'
+import { keepKnown } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
 import { isFirstText, readRows, readTogether, writeInto } from './noteRows'
 import { NOTE_TABLES, type NoteTable } from './noteTables'
@@ -93,6 +94,9 @@ export class JoinedNotes {
     const written = rows.filter((row) => row.dirty !== null || isFirstText(row))
     const writer = Number(written.find(({ dirty }) => dirty)?.dirty ?? userId)
     await writeInto(this.manager, table, rows, written, { ...lastFields(table, rows), [table.text]: joined }, writer)
+    // Of a note that waits for the server's answer others have this part.
+    const waiting = written.filter(({ api_id }) => api_id === null)
+    for (const row of waiting) await keepKnown(this.manager, row, { [table.text]: theirs })
   }
 }
 
@@ -103,13 +107,13 @@ function joinTexts({ mine, known }: UnsentText, theirs: string): string {
 
 /** The rows as the server last sent them; without those that it has never had. */
 async function asServerHas(manager: EntityManager, rows: readonly SqlRow[]): Promise<SqlRow[]> {
-  const changed = rows.filter(({ dirty }) => dirty !== null)
+  const changed = rows.filter(({ api_id, dirty }) => api_id !== null && dirty !== null)
   const found = await sqlBatch(
     manager,
     changed.map(({ id }): Statement => ['SELECT fields FROM known_rows WHERE id = ?', [id!]]),
   )
   const known = found.flat().map(({ fields }) => JSON.parse(String(fields)) as SqlRow | null)
-  return [...rows.filter((row) => !changed.includes(row)), ...known.filter((row) => row !== null)]
+  return [...rows.filter(({ dirty }) => dirty === null), ...known.filter((row) => row !== null)]
 }
 
 /** The last word in each field: only the notes have room for what everybody says. */

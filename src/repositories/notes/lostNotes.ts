@@ -5,7 +5,8 @@ import i18n, { type TextKey } from '../../text/i18n'
 import { joined } from '../../text/joined'
 import { linesOf } from '../../text/noteTexts'
 import { lookTablesOf } from '../sql/lookTables'
-import { NOTE_TABLES } from './noteTables'
+import { readRows, readTogether } from './noteRows'
+import { NOTE_TABLES, type NoteTable } from './noteTables'
 import { type NotedThing, readThingName } from './things'
 
 // A sync deletes rows in which people have written something since the last one, or puts back what the server has. Of that,
@@ -64,14 +65,14 @@ export const forgetLostNotes = (userId: number, notes: readonly LostNote[]) =>
     ),
   )
 
-interface NoteTable {
+interface TypedTable {
   table: string
   kind: NotedThing
   /** The column with the id of what the note is on. */
   id: string
   department?: string
-  /** Rows that have the same there are one note. */
-  place?: readonly string[]
+  /** Of this a thing may have several rows. */
+  note?: NoteTable
 }
 
 const KINDS: Record<string, NotedThing> = {
@@ -81,7 +82,7 @@ const KINDS: Record<string, NotedThing> = {
   set_id: 'set',
 }
 
-const TABLES: readonly NoteTable[] = [
+const TABLES: readonly TypedTable[] = [
   { table: 'scenes', kind: 'scene', id: 'api_id' },
   { table: 'episodic_characters', kind: 'character', id: 'api_id' },
   { table: 'episodic_actors', kind: 'actor', id: 'api_id' },
@@ -90,11 +91,14 @@ const TABLES: readonly NoteTable[] = [
   { table: 'episodic_items', kind: 'item', id: 'id' },
   { table: 'episodic_props', kind: 'prop', id: 'id' },
   { table: 'set_pieces', kind: 'piece', id: 'id' },
-  ...(['CM', 'HA', 'MU'] as const).flatMap((department): NoteTable[] => [
+  ...(['CM', 'HA', 'MU'] as const).flatMap((department): TypedTable[] => [
     { table: lookTablesOf(department).changes, kind: 'look', id: 'id', department },
     { table: lookTablesOf(department).scenes, kind: 'worn', id: 'id', department },
   ]),
-  ...NOTE_TABLES.map(({ Entity, place }) => ({ table: Entity.table, kind: KINDS[place[0]!]!, id: place[0]!, place })),
+  ...NOTE_TABLES.map((note) => {
+    const [id] = note.place
+    return { table: note.Entity.table, kind: KINDS[id!]!, id: id!, note }
+  }),
 ]
 
 /** Texts that nobody types, and the names of things, which stand above their notes. */
@@ -193,12 +197,14 @@ async function readUnsent(manager: EntityManager, former: readonly UnsentNote[])
     ]),
   )
   const notes: UnsentNote[] = []
-  for (const [index, { table, kind, id: thingId, department, place }] of TABLES.entries()) {
+  for (const [index, { table, kind, id: thingId, department, note }] of TABLES.entries()) {
     for (const row of lists[index]!) {
       const text = textIn(table, row)
       if (!text) continue
-      const rows = place ? await manager.query(...selectAlike(table, place, row)) : [row]
-      const knownTexts = rows.map((other) => textIn(table, readKnown(other)))
+      const alike = note ? await readRows(manager, note, row) : [row]
+      const known = alike.map(readKnown).filter((other) => other !== null)
+      const together = note && { [note.text]: readTogether(known, note.text) }
+      const knownTexts = [...known, together].map((other) => textIn(table, other))
       const isNamed = row[thingId] && linesBeyond(text, knownTexts).length > 0
       const thing = isNamed ? await readThingName(manager, kind, row[thingId]!, department) : ''
       notes.push({ table, row, thing: thing ?? '', text, known: readKnown(row), knownTexts })
@@ -206,8 +212,3 @@ async function readUnsent(manager: EntityManager, former: readonly UnsentNote[])
   }
   return notes
 }
-
-const selectAlike = (table: string, columns: readonly string[], row: SqlRow): Statement => [
-  `SELECT * FROM ${table} WHERE ${columns.map((column) => `${column} = ?`).join(' AND ')}`,
-  columns.map((column) => row[column]!),
-]

@@ -87,10 +87,11 @@ export async function addRow<C extends Columns, Row extends { id: string }>(
   return row
 }
 
-/** Keeps what the server has of a row that differs here, null for nothing. */
+/** Keeps what the server has of a row that differs here. Null, for nothing, replaces no other knowledge. */
 export async function keepKnown(manager: EntityManager, { id }: SqlRow, known: SqlRow | null) {
+  const sql = `INSERT OR ${known ? 'REPLACE' : 'IGNORE'} INTO known_rows VALUES (?, ?)`
   // Former versions have changed rows that lack a local id.
-  if (id) await manager.query('INSERT OR REPLACE INTO known_rows VALUES (?, ?)', [id, JSON.stringify(known)])
+  if (id) await manager.query(sql, [id, JSON.stringify(known)])
 }
 
 /**

@@ -69,13 +69,17 @@ const NOTES = /(^|_)(notes?|description)$/
 const LOOKS = ['ha_changes', 'mu_changes']
 const ONE_LINE = ['quantity_notes', 'change_num']
 
-/** Whether people write several lines there. What two of them have written then stays both. */
-function hasLines(table: string, name: string): boolean {
-  const isText = ['varchar', 'text'].includes(columnsOf(table)[name]!.kind) && !targetOf(table, name)
-  return isText && !ONE_LINE.includes(name) && (NOTES.test(name) || LOOKS.includes(table))
-}
+const isText = (table: string, name: string) =>
+  ['varchar', 'text'].includes(columnsOf(table)[name]!.kind) && !targetOf(table, name)
 
-/** Whether the server's row was made of the sent one: it says what was new in that, or what others have put in its place. */
+/** Whether people write several lines there. What two of them have written then stays both. */
+const hasLines = (table: string, name: string) =>
+  isText(table, name) && !ONE_LINE.includes(name) && (NOTES.test(name) || LOOKS.includes(table))
+
+/**
+ * Whether the server's row was made of the sent one: it says what was new in that, or what others have put in its place. Only
+ * texts tell: two people often choose the same.
+ */
 function tellsOf(table: string, theirs: SqlRow, sent: SqlRow, known: SqlRow): boolean {
   if (theirs.last_updated_time === sent.last_updated_time) return true
   // Forms write some names in capitals, on whichever device.
@@ -83,7 +87,7 @@ function tellsOf(table: string, theirs: SqlRow, sent: SqlRow, known: SqlRow): bo
   const told = listFields(table).filter((name) => plain(sent[name]) !== plain(known[name]))
   return (
     told.every((name) => !isSame(theirs[name], known[name])) &&
-    told.some((name) => (hasLines(table, name) ? hasNewLines(name) : isSame(theirs[name], sent[name])))
+    told.some((name) => isText(table, name) && hasNewLines(name))
   )
 
   function hasNewLines(name: string) {
