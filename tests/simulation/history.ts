@@ -91,6 +91,8 @@ export class History {
   private readonly stored = new Map<string, SqlRow>()
   /** Photos whose last drawing can't reach all devices. */
   readonly unsurePhotos = new Set<Thing>()
+  /** What the server had of rows when others sent them. */
+  private readonly versions: { type: SyncedType; row: SqlRow }[] = []
   /** Somebody has sent these who hadn't heard of their last change: the last whole row counts. */
   readonly unheard = new Set<Thing>()
   /** Nothing makes the files and the row of a photo change at once: these may be there or not. */
@@ -127,6 +129,7 @@ export class History {
       for (const row of data) {
         const thing = row.api_id ? this.store.get(type, row.api_id) : this.store.find(type, row.id!)
         if (!thing) continue
+        this.versions.push({ type, row: { ...thing.row } })
         const isHeard = thing.showId === showId && thing.changed <= timeOf(type)
         if (isHeard) former.set(row, { ...thing.row })
         else this.unheard.add(thing)
@@ -197,7 +200,9 @@ export class History {
     const edits = this.memories.filter((memory) => memory.device === device && isOfRow(memory, type, row))
     if (edits.length === 0 && !NOTES.has(type.tableName))
       this.problems.add(`${name} was sent, but nobody has edited it`)
-    if (thing && former && !thing.deleted) this.checkUndone(name, edits, former, thing.row)
+    // The next user of a device can't know of a new row that the server has and hasn't answered.
+    const isUnanswered = !row.api_id && device.userIds.size > 1
+    if (thing && former && !thing.deleted && !isUnanswered) this.checkUndone(name, edits, former, thing.row)
     if (isRefused || !thing || thing.deleted) for (const edit of edits) edit.wasRefused = true
     else markArrived(edits, thing.row)
 
@@ -240,7 +245,8 @@ export class History {
       if (isWithoutRow || later.some((other) => other.kind === 'deleted' && isOfRow(other, type, row))) return []
       const isReplaced = (field: string) =>
         later.some((other) => isOfRow(other, type, row) && !isSame(other.row[field], row[field]))
-      const isThere = (field: string) => this.store.list(type).some((other) => says(other.row, memory, field))
+      const versions = [...this.versions, ...this.store.list(type)].filter((other) => other.type === type)
+      const isThere = (field: string) => versions.some((other) => says(other.row, memory, field))
       const lost = [...fields].filter((field) => !isReplaced(field) && !isThere(field))
       const texts = lost.map((field) => `${field} ${row[field]}`)
       return lost.length > 0 ? `${describe(memory)}: the server has never learnt of its ${texts.join()}` : []
