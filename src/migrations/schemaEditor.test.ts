@@ -17,6 +17,7 @@ async function openSample(fileName: string) {
     ],
     ['CREATE INDEX scenes_show_id ON scenes(show_id)'],
     ['CREATE INDEX scenes_set ON scenes("set")'],
+    ['CREATE TRIGGER scene_added AFTER INSERT ON scenes BEGIN INSERT INTO notes VALUES (NEW.api_id); END'],
     ['CREATE TABLE notes (scene_id int, FOREIGN KEY (scene_id) REFERENCES scenes(api_id))'],
     ['INSERT INTO shows VALUES (1)'],
     [`INSERT INTO scenes (api_id, id, show_id, cost) VALUES (12, 'a', 1, 2.5), (13, NULL, 1, NULL)`],
@@ -29,7 +30,7 @@ async function describe(database: SqliteDatabase) {
   const [columns = [], uniqueColumns, indexes, foreignKeys = [], rows] = await database.batch([
     ['PRAGMA table_xinfo(scenes)'],
     [`SELECT c.name FROM pragma_index_list('scenes') i, pragma_index_info(i.name) c WHERE i.origin = 'u' ORDER BY 1`],
-    [`SELECT sql FROM sqlite_master WHERE type = 'index' AND tbl_name = 'scenes' AND sql IS NOT NULL`],
+    [`SELECT sql FROM sqlite_master WHERE type <> 'table' AND tbl_name = 'scenes' AND sql IS NOT NULL`],
     ['PRAGMA foreign_key_list(scenes)'],
     ['SELECT * FROM scenes'],
   ])

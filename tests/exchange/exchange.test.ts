@@ -471,3 +471,32 @@ test('a full disk undoes all that a reply has brought, and the next sync brings 
   expect(await device.sync()).toBe('')
   expect(await device.read(count)).not.toEqual([{ count: 0 }])
 })
+
+test('a run asks for news and then sends: the user is told once, and of no server that is slow or counts in seconds', async () => {
+  const device = await startWithShow()
+  const { client, server } = device
+  const { controls } = server
+  const told: string[] = []
+  client.store.subscribe(() => {
+    const { title } = client.store.getState().rootModal
+    if (title) told.push(title)
+    if (title) device.dispatch(client.closeRootModal())
+  })
+  client.replaceNetwork(async (request) => {
+    const response = await server.handle(request)
+    if (!request.url.endsWith('apiv6/sync') || response.status !== 200) return response
+    const reply = (await response.json()) as { time: string }
+    return Response.json({ ...reply, time: `${reply.time.slice(0, -4)}000Z` })
+  })
+  controls.set({ notices: { message: { title: 'Maintenance', body: 'Tonight' } } })
+  controls.answerNext({ route: 'apiv6/sync', withChanges: true, status: 500, text: 'Previous Sync Ongoing' })
+  // A second after the first download.
+  controls.setClock({ time: new Date(Date.now() + 60_000).toISOString() })
+  await device.save('vendors', { episodic_id: 1, name: 'Kite' })
+  const former = controls.requests().length
+  await device.sync()
+  expect(told).toEqual(['Maintenance'])
+  expect(await device.read(`SELECT dirty FROM vendors WHERE name = 'Kite'`)).toEqual([{ dirty: null }])
+  const sent = controls.requests().slice(former)
+  expect(sent.map(({ body }) => JSON.parse(body).json.length)).toEqual([0, 1, 1])
+})
