@@ -16,6 +16,8 @@ interface Memory extends Edit {
   type: SyncedType
   /** The fields that it has changed, and that the server has still to get. */
   fields: Set<string>
+  /** Those that it has got, and the device doesn't know that. */
+  unanswered: Set<string>
   /** of a deletion */
   hasArrived: boolean
   /** The server didn't want it then. When the answer is lost, it may do so later. */
@@ -66,7 +68,7 @@ const isOfRow = ({ type, row }: Memory, otherType: SyncedType, { id, api_id }: S
 function markArrived(edits: readonly Memory[], row: SqlRow) {
   for (const field of new Set(edits.flatMap(({ fields }) => [...fields]))) {
     const last = edits.findLastIndex((edit) => edit.fields.has(field) && says(row, edit, field))
-    for (const edit of edits.slice(0, last + 1)) edit.fields.delete(field)
+    for (const edit of edits.slice(0, last + 1)) if (edit.fields.delete(field)) edit.unanswered.add(field)
   }
 }
 
@@ -104,7 +106,15 @@ export class History {
     for (const edit of edits) {
       const type = TYPES_BY_TABLE.get(edit.table)!
       const fields = new Set(listFields(type).filter((name) => !isSame(edit.row[name], edit.former?.[name])))
-      const memory: Memory = { ...edit, device, type, fields, hasArrived: false, wasRefused: false }
+      const memory: Memory = {
+        ...edit,
+        device,
+        type,
+        fields,
+        unanswered: new Set(),
+        hasArrived: false,
+        wasRefused: false,
+      }
       this.memories.push(memory)
     }
   }
@@ -155,6 +165,7 @@ export class History {
 
   /** The device has got the whole reply. */
   onReply(device: Device, { perm_error, ...save }: Answer['save']) {
+    for (const memory of this.memories) if (memory.device === device) memory.unanswered.clear()
     for (const [className, answers] of Object.entries(save)) {
       const type = TYPES_BY_CLASS_NAME.get(className)!
       for (const { id, api_id } of answers) if (id && api_id) this.arrived.push({ device, type, id })
@@ -226,7 +237,9 @@ export class History {
     const { type } = edits[0] ?? {}
     if (!type || NOTES.has(type.tableName)) return
     for (const field of listFields(type)) {
-      const isOwn = isSame(former[field], row[field]) || edits.some(({ fields }) => fields.has(field))
+      const isOwn =
+        isSame(former[field], row[field]) ||
+        edits.some(({ fields, unanswered }) => fields.has(field) || unanswered.has(field))
       if (!isOwn) this.problems.add(`${name} changes ${field} from ${former[field]} to ${row[field]}, and nobody has`)
     }
   }
@@ -240,7 +253,10 @@ export class History {
         const isGone = !thing || thing.deleted || wasRefused || this.mayReturn(memory)
         return isGone ? [] : `${describe(memory)}: it is back`
       }
-      const isWithoutRow = thing?.deleted || wasRefused || this.refusedIds.has(row.id!) || this.lacksReference(memory)
+      // It has become one with a colleague's, which may be gone by now.
+      const isOther = !thing && !this.sentAsNew.has(row.id!) && this.store.list(type).some(({ deleted }) => deleted)
+      const isWithoutRow =
+        isOther || thing?.deleted || wasRefused || this.refusedIds.has(row.id!) || this.lacksReference(memory)
       const later = this.memories.slice(index + 1).filter((other) => other.device === memory.device)
       if (isWithoutRow || later.some((other) => other.kind === 'deleted' && isOfRow(other, type, row))) return []
       const isReplaced = (field: string) =>

@@ -2,7 +2,7 @@ import { type EntityManager, sqlBatch } from '../../database'
 import type { Column } from '../../entities/columns'
 import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
 import { withAdded } from '../../text/noteTexts'
-import { keepKnown } from '../rows'
+import { keepKnown, readKnown } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
 import { isFirstText, readRows, readTogether, writeInto } from './noteRows'
 import { NOTE_TABLES, type NoteTable } from './noteTables'
@@ -107,13 +107,12 @@ function joinTexts({ mine, known }: UnsentText, theirs: string): string {
 
 /** The rows as the server last sent them; without those that it has never had. */
 async function asServerHas(manager: EntityManager, rows: readonly SqlRow[]): Promise<SqlRow[]> {
-  const changed = rows.filter(({ api_id, dirty }) => api_id !== null && dirty !== null)
-  const found = await sqlBatch(
-    manager,
-    changed.map(({ id }): Statement => ['SELECT fields FROM known_rows WHERE id = ?', [id!]]),
-  )
-  const known = found.flat().map(({ fields }) => JSON.parse(String(fields)) as SqlRow | null)
-  return [...rows.filter(({ dirty }) => dirty === null), ...known.filter((row) => row !== null)]
+  const found: SqlRow[] = []
+  for (const row of rows) {
+    const known = row.dirty === null ? row : row.api_id && (await readKnown(manager, row.id!))
+    if (known) found.push(known)
+  }
+  return found
 }
 
 /** The last word in each field: only the notes have room for what everybody says. */

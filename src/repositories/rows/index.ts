@@ -1,4 +1,14 @@
 export { hasId, type RowId } from '../sql/references'
 export { refuseAbsent } from './absence'
-export { type Added, addRow, changeRow, existing, findRow, keepKnown, refuseDeleted, type RowClass } from './rows'
+export {
+  type Added,
+  addRow,
+  changeRow,
+  existing,
+  findRow,
+  keepKnown,
+  readKnown,
+  refuseDeleted,
+  type RowClass,
+} from './rows'
 export { read, write } from './services'

@@ -94,6 +94,12 @@ export async function keepKnown(manager: EntityManager, { id }: SqlRow, known: S
   if (id) await manager.query(sql, [id, JSON.stringify(known)])
 }
 
+/** Undefined when nothing is known of the row. */
+export async function readKnown(manager: EntityManager, id: SqlValue): Promise<SqlRow | null | undefined> {
+  const [known] = await manager.query('SELECT fields FROM known_rows WHERE id = ?', [id])
+  return known && (JSON.parse(String(known.fields)) as SqlRow | null)
+}
+
 /**
  * Changes what differs in the fields, and gives the row as it is then. A row that stays the same isn't stamped: it would go
  * up whole, and undo what others have changed in it. Nothing is given, and nothing added, when the row is gone.

@@ -2,10 +2,10 @@ import { SyncingError } from '../../platform/reporting/appErrors'
 import { captureMessage } from '../../platform/reporting/errorReporting'
 import { toStoredMoment } from '../../entities/columnTransformers'
 import { type SyncedType, TYPES_BY_ID } from '../../entities/exchangedTypes'
-import { entitiesByTable, type EntityManager, insertRow, sqlBatch, updateRow } from '../../database'
+import { entitiesByTable, type EntityManager, insertRow, updateRow } from '../../database'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { randomUUID } from '../../platform/uuid'
-import { keepKnown } from '../../repositories/rows'
+import { keepKnown, readKnown } from '../../repositories/rows'
 import { SearchRepository } from '../../repositories/search'
 import { chunkArray } from '../../repositories/sql/chunkArray'
 import { removeBrokenReferences } from './brokenReferences'
@@ -48,17 +48,17 @@ export class ServerRows {
     await replaceNulls(this.manager, type, rows)
     const deletedHere = await this.readDeletedHere(type, ids)
     const changedHere = await this.readChangedHere(table, ids)
-    const known = await this.readKnown(table, ids)
-    const twins = known.size < rows.length ? await Twins.read(this.manager, table) : undefined
+    const here = await this.readHere(table, ids)
+    const twins = here.size < rows.length ? await Twins.read(this.manager, table) : undefined
     const inserts: SqlRow[] = []
     const updates: SqlRow[] = []
     for (const row of rows) {
       const id = row.api_id!
       if (deletedHere.has(id)) continue
-      const twin = known.has(id) ? undefined : twins?.take(row)
+      const twin = here.has(id) ? undefined : twins?.take(row)
       if (twin) await this.join(type, row, twin, true)
       else if (changedHere.has(id)) await this.join(type, row, changedHere.get(id)!)
-      else if (known.has(id)) updates.push(table === 'pictures' ? this.mergePicture(row, known.get(id)!) : row)
+      else if (here.has(id)) updates.push(table === 'pictures' ? this.mergePicture(row, here.get(id)!) : row)
       else {
         inserts.push(row)
         if (table === 'pictures' && this.sent.hasDeletion(type, id)) this.pictures.takeBack(row)
@@ -117,12 +117,9 @@ export class ServerRows {
   /** Others have changed the same row, or begun one for the same thing. */
   private async join(type: SyncedType, theirs: SqlRow, mine: SqlRow, isTwin = false) {
     const table = type.tableName
-    const [known, sent] = await sqlBatch(this.manager, [
-      ['SELECT fields FROM known_rows WHERE id = ?', [mine.id!]],
-      ['SELECT fields FROM sent_rows WHERE id = ?', [mine.id!]],
-    ])
-    const former = isTwin ? null : readFields(known)
-    const joined = joinRows(table, { mine, theirs, known: former, sent: readFields(sent) })
+    const known = isTwin ? null : await readKnown(this.manager, mine.id!)
+    const [sent] = await this.manager.query('SELECT fields FROM sent_rows WHERE id = ?', [mine.id!])
+    const joined = joinRows(table, { mine, theirs, known, sent: sent && JSON.parse(String(sent.fields)) })
     // Triggers take a column that is written for one that was changed.
     const changes = Object.fromEntries(Object.entries(joined.row).filter(([name, value]) => value !== mine[name]))
     // Former versions have changed rows that lack a local id.
@@ -165,7 +162,7 @@ export class ServerRows {
       for (const items of ITEMS_BY_CATEGORY[table] ?? []) {
         await this.manager.query(`UPDATE ${items} SET category_id = NULL WHERE category_id = ?`, [apiId])
       }
-      const picture = table === 'pictures' && (await this.readKnown(table, [apiId])).get(apiId)
+      const picture = table === 'pictures' && (await this.readHere(table, [apiId])).get(apiId)
       if (picture) this.pictures.unlink(picture)
       await this.search.afterDelete(table, null, apiId)
       await this.manager.query(`DELETE FROM ${table} WHERE api_id = ?`, [apiId])
@@ -187,7 +184,7 @@ export class ServerRows {
     return new Map(changed.map((row) => [row.api_id!, row]))
   }
 
-  private async readKnown(table: string, ids: readonly SqlValue[]): Promise<Map<SqlValue, SqlRow>> {
+  private async readHere(table: string, ids: readonly SqlValue[]): Promise<Map<SqlValue, SqlRow>> {
     const columns = table === 'pictures' ? PICTURE_COLUMNS : 'api_id'
     const rows = await this.readWhereIn(`SELECT ${columns} FROM ${table} WHERE api_id`, ids)
     return new Map(rows.map((row) => [row.api_id!, row]))
@@ -201,8 +198,6 @@ export class ServerRows {
     return rows
   }
 }
-
-const readFields = ([row]: readonly SqlRow[]) => row && (JSON.parse(String(row.fields)) as SqlRow)
 
 /** What the schema would delete together with a category, and nobody would ever send again. */
 const ITEMS_BY_CATEGORY: Record<string, string[] | undefined> = {

@@ -6,7 +6,7 @@ import type { SyncedType } from '../../entities/exchangedTypes'
 import { type EntityManager, updateRow } from '../../database'
 import type { SqlRow, SqlValue, Statement } from '../../platform/storage/sqliteTypes'
 import { unlinkSmallCopies } from '../../repositories/pictures'
-import { keepKnown } from '../../repositories/rows'
+import { keepKnown, readKnown } from '../../repositories/rows'
 import { CharactersSearchRepository, SearchRepository } from '../../repositories/search'
 import { chunkArray } from '../../repositories/sql/chunkArray'
 import { localKey, type SentChanges } from './changeSet'
@@ -148,18 +148,23 @@ async function deleteAtServer(
 async function replaceTwin(
   manager: EntityManager,
   table: string,
-  { id, api_id }: SqlRow,
+  row: SqlRow,
   sent: SentChanges,
   isRowUnchanged: boolean,
 ): Promise<SqlRow> {
+  const { id, api_id } = row
   const [twin] = await manager.query(`SELECT * FROM ${table} WHERE api_id = ?`, [api_id!])
   if (!twin) return {}
   await manager.getCustomRepository(SearchRepository).afterDelete(table, twin.id as string, Number(api_id))
   await manager.query(`DELETE FROM ${table} WHERE api_id = ?`, [api_id!])
+  const known = await readKnown(manager, twin.id!)
+  const sentRow = sent.get(table, row)
   for (const notes of ['known_rows', 'sent_rows']) {
     await manager.query(`UPDATE OR REPLACE ${notes} SET id = ? WHERE id = ?`, [id!, twin.id!])
   }
-  const changed = twin.dirty === null ? [] : [...serverColumns(table), 'dirty']
+  // Both may have been changed.
+  const isTaken = (column: string) => row[column] === sentRow?.[column] || twin[column] !== known?.[column]
+  const changed = twin.dirty === null ? [] : [...serverColumns(table).filter(isTaken), 'dirty']
   const taken = changed.filter((column) => column !== 'file_name' || twin.upload)
   const values = Object.fromEntries(taken.map((column) => [column, twin[column]!]))
   if (!sent.isUnchanged(table, twin)) return values
