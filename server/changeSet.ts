@@ -1,6 +1,6 @@
 import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/entities/exchangedTypes'
 import { isSqlValue } from '../src/platform/storage/sqliteTypes'
-import { keepOneMainPhoto } from './mainPhotos'
+import { keepLastMainPhoto, keepOneMainPhoto } from './mainPhotos'
 import { expectFile, expectNoFile, refuseNames } from './pictures'
 import type { State } from './state'
 import { isLocalId, type Store, type Thing, type Value } from './store'
@@ -71,8 +71,11 @@ export function takeChangeSet(exchange: Exchange, sentEntries: readonly ChangeSe
     else storeRow(exchange, thing, sent)
     if (thing.row.main_photo && !wasMainPhoto) chosen.push(thing)
   }
+  const waiting = added.flatMap(({ thing }) => store.listWaiting(thing!)).filter(({ row }) => row.main_photo)
+  const earlier = waiting.filter((link) => !chosen.includes(link)).map((link) => ({ link, since: link.changed }))
   for (const { thing } of added) store.settleReferences(thing!, moment)
   for (const link of chosen) keepOneMainPhoto(store, link, moment)
+  for (const { link, since } of earlier) keepLastMainPhoto(store, link, since, moment)
   return answers
 }
 

@@ -502,6 +502,25 @@ test.each([
   expect(new Set(chosen.map(({ id }) => id))).toEqual(new Set(expected.map(idOf)))
 })
 
+test.each([
+  ['before the photo came', ['hat', 'boots'], 'boots'],
+  ['with the tag of the photo that is missing', ['boots', 'hat'], 'hat'],
+])('of two main photos the last choice stays, though the photo of one comes later: %s', async (_, order, expected) => {
+  const { a, b, server } = await startTwo()
+  const photo = (id: string) => ({ id, api_id: null, episodic_id: SERIES, department: 1 })
+  // Another user of the same tablet has taken the photo of the hat, and hasn't sent it yet.
+  await b.sync({ Pictures: [photo('boots')] })
+  for (const name of order) {
+    const tag = { id: `${name} tag`, api_id: null, prod_id: 1, scene_id: 1, picture_id: name, main_photo: 1 }
+    await (name === 'hat' ? a : b).sync({ PictureScenes: [{ ...tag, last_updated_time: name }] })
+  }
+  await a.sync({ Pictures: [photo('hat')] })
+  const chosen = ['hat', 'boots'].filter(
+    (name) => server.state.store.find(typeOf('PictureScenes'), `${name} tag`)!.row.main_photo,
+  )
+  expect(chosen).toEqual([expected])
+})
+
 test('a photo comes in one of three sizes, whatever is asked for', async () => {
   const device = new Device(start())
   const widthFor = async (size: string) => {

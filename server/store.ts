@@ -125,10 +125,13 @@ export class Store {
     if (dependents.length > 0) this.remove(dependents, moment)
   }
 
+  /** Things that refer to one that has just arrived by its local id. */
+  listWaiting = ({ localId }: Thing): Thing[] => [...(this.waiting.get(localId) ?? [])]
+
   /** Puts the server id of a thing that has just arrived into the rows that wait for it. */
   settleReferences(thing: Thing, moment: number) {
     const { localId, type, row } = thing
-    for (const other of this.waiting.get(localId) ?? []) {
+    for (const other of this.listWaiting(thing)) {
       for (const { column, target } of referencesOf(other.type)) {
         const isSame = target === type && other.showId === thing.showId
         const waits = isSame && other.row[column] === localId && !other.deleted

@@ -442,9 +442,15 @@ test('of a photo that others have deleted no file stays', async () => {
   const { file_name } = (await pictures.getPictureByApiId(1))!
   const left = () => [...files.keys()].filter((path) => path.endsWith(file_name!))
   expect(left()).toHaveLength(2)
+  // Another user of the tablet sees photos with a watermark.
+  await device.changeUser('hair@example.com')
+  const [small] = left()
+  const copy = small!.replace(/\.\w+$/, (ending) => `-u${device.state.user.id}${ending}`)
+  files.set(copy, files.get(small!)!)
+  await device.changeUser()
   device.server.controls.deleteRow({ class: 'Pictures', id: 1 })
   await device.sync()
-  expect(left()).toEqual([])
+  expect([...left(), files.has(copy)]).toEqual([false])
 })
 
 test('a server that stamps rows itself makes nobody fetch their own photo again, but those that others draw on', async () => {

@@ -246,9 +246,9 @@ export async function movePicture(picture: Stored, newFileName: string, watermar
   if (movedCount < here.length) throw new MovePictureError('Error moving picture files', move)
 }
 
-/** Deletes all files of the picture, those with the user's name too. */
-export async function unlinkPicture(picture: Stored, userId: number | null): Promise<void> {
-  await unlinkFiles(picture, [null, userId])
+/** Deletes all files of the picture, those with the names of these users too. */
+export async function unlinkPicture(picture: Stored, ...userIds: (number | null)[]): Promise<void> {
+  await unlinkFiles(picture, [null, ...userIds])
 }
 
 /** Deletes the files without a name, for the user has the watermarked ones now. */

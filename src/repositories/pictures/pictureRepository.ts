@@ -27,6 +27,12 @@ export class PictureRepository {
     return row !== undefined
   }
 
+  /** Those who have signed in on this device: each may have copies with their name. */
+  async listUserIds(): Promise<number[]> {
+    const rows = await this.manager.query('SELECT DISTINCT user_id FROM perms_last_sync')
+    return rows.map(({ user_id }) => Number(user_id))
+  }
+
   // The marks of the transfers are the device's own: they leave `dirty` and the time of the last change alone. A picture
   // without a server id has no row for them.
 

@@ -131,7 +131,12 @@ export const pictures = {
 
   /** Deletes the files of a picture whose row is gone or has another file name now, unless they have still to go up. */
   async unlink(picture: Picture, userId: number | null): Promise<void> {
-    await writing(unlessWaiting(picture, () => unlinkPicture(picture, userId)))
+    await writing(
+      unlessWaiting(picture, async (repository) => {
+        const others = (await repository.listUserIds()).filter((id) => id !== userId)
+        await unlinkPicture(picture, userId, ...others)
+      }),
+    )
   },
 }
 
