@@ -503,8 +503,8 @@ test.each([
 })
 
 test.each([
-  ['before the photo came', ['hat', 'boots'], 'boots'],
-  ['with the tag of the photo that is missing', ['boots', 'hat'], 'hat'],
+  ['another was chosen last', ['hat', 'boots'], 'boots'],
+  ['it was chosen last', ['boots', 'hat'], 'hat'],
 ])('of two main photos the last choice stays, though the photo of one comes later: %s', async (_, order, expected) => {
   const { a, b, server } = await startTwo()
   const photo = (id: string) => ({ id, api_id: null, episodic_id: SERIES, department: 1 })

@@ -35,11 +35,8 @@ export const isFirstText = ({ date_created, last_updated_time }: SqlRow) =>
 export function readTogether(rows: readonly SqlRow[], column: string): string {
   const textOf = (row: SqlRow | undefined) => String(row?.[column] ?? '')
   const ordered = [...rows].sort(byServerId)
-  const first =
-    Math.max(
-      ordered.findLastIndex((row) => !isFirstText(row)),
-      0,
-    ) + 1
+  const lastRead = ordered.findLastIndex((row) => !isFirstText(row))
+  const first = Math.max(lastRead, 0) + 1
   const newest = ordered.slice(0, first).sort(byTime).at(-1)
   return ordered.slice(first).reduce((text, row) => joinTexts(text, textOf(row)), textOf(newest))
 }

@@ -81,10 +81,11 @@ const hasLines = (table: string, name: string) =>
  * texts tell: two people often choose the same.
  */
 function tellsOf(table: string, theirs: SqlRow, sent: SqlRow, known: SqlRow): boolean {
-  if (theirs.last_updated_time === sent.last_updated_time) return true
   // Forms write some names in capitals, on whichever device.
   const plain = (value: SqlValue | undefined) => textOf(value).toLowerCase()
   const told = listFields(table).filter((name) => plain(sent[name]) !== plain(known[name]))
+  const isAsSent = told.every((name) => isSame(theirs[name], sent[name]))
+  if (isAsSent && theirs.last_updated_time === sent.last_updated_time) return true
   return (
     told.every((name) => !isSame(theirs[name], known[name])) &&
     told.some((name) => isText(table, name) && hasNewLines(name))
