@@ -16,8 +16,10 @@ interface Memory extends Edit {
   type: SyncedType
   /** The fields that it has changed, and that the server has still to get. */
   fields: Set<string>
-  /** Those that it has got, and the device doesn't know that. */
+  /** Those that it has got, and the device may not know that. */
   unanswered: Set<string>
+  /** When it got them. */
+  arrival: number
   /** of a deletion */
   hasArrived: boolean
   /** The server didn't want it then. When the answer is lost, it may do so later. */
@@ -65,10 +67,14 @@ const isOfRow = ({ type, row }: Memory, otherType: SyncedType, { id, api_id }: S
   type === otherType && (row.id === id || (row.api_id !== null && row.api_id === api_id))
 
 /** With the last edit that a row tells of, those before it have arrived too. */
-function markArrived(edits: readonly Memory[], row: SqlRow) {
+function markArrived(edits: readonly Memory[], { row, changed }: Thing) {
   for (const field of new Set(edits.flatMap(({ fields }) => [...fields]))) {
     const last = edits.findLastIndex((edit) => edit.fields.has(field) && says(row, edit, field))
-    for (const edit of edits.slice(0, last + 1)) if (edit.fields.delete(field)) edit.unanswered.add(field)
+    for (const edit of edits.slice(0, last + 1)) {
+      if (!edit.fields.delete(field)) continue
+      edit.unanswered.add(field)
+      edit.arrival = changed
+    }
   }
 }
 
@@ -112,6 +118,7 @@ export class History {
         type,
         fields,
         unanswered: new Set(),
+        arrival: 0,
         hasArrived: false,
         wasRefused: false,
       }
@@ -132,7 +139,10 @@ export class History {
    * What the server has of the rows that a device is about to send, as far as it has heard of them: who writes between its
    * listening and its sending, or in a show that isn't open there, may be undone.
    */
-  recall(changeSet: readonly ChangeSetEntry[], showId: number, timeOf: TimeOf): Former {
+  recall(device: Device, changeSet: readonly ChangeSetEntry[], showId: number, timeOf: TimeOf): Former {
+    // When the device listens, its times tell which replies it has stored.
+    const isAnswered = (memory: Memory) => memory.device === device && timeOf(memory.type) >= memory.arrival
+    if (changeSet.length === 0) for (const { unanswered } of this.memories.filter(isAnswered)) unanswered.clear()
     const former = new Map<SqlRow, SqlRow>()
     for (const { class: className, data } of changeSet) {
       const type = TYPES_BY_CLASS_NAME.get(className)!
@@ -165,7 +175,6 @@ export class History {
 
   /** The device has got the whole reply. */
   onReply(device: Device, { perm_error, ...save }: Answer['save']) {
-    for (const memory of this.memories) if (memory.device === device) memory.unanswered.clear()
     for (const [className, answers] of Object.entries(save)) {
       const type = TYPES_BY_CLASS_NAME.get(className)!
       for (const { id, api_id } of answers) if (id && api_id) this.arrived.push({ device, type, id })
@@ -215,7 +224,7 @@ export class History {
     const isUnanswered = !row.api_id && device.userIds.size > 1
     if (thing && former && !thing.deleted && !isUnanswered) this.checkUndone(name, edits, former, thing.row)
     if (isRefused || !thing || thing.deleted) for (const edit of edits) edit.wasRefused = true
-    else markArrived(edits, thing.row)
+    else markArrived(edits, thing)
 
     const time = `${device.name} ${type.id} ${row.id} ${row.last_updated_time}`
     // A device may have two rows of one thing: then the last one counts.

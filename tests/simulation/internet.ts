@@ -113,7 +113,7 @@ export class Internet {
     const { typedNotes, history, server } = this.world
     const { json: sent, episodic_id, last_sync_times } = route === 'apiv6/sync' ? JSON.parse(question) : {}
     const changeSet = Array.isArray(sent) ? sent : []
-    const former = history.recall(changeSet, episodic_id, readTimes(last_sync_times?.ep_last_sync_times ?? []))
+    const former = history.recall(device, changeSet, episodic_id, readTimes(last_sync_times?.ep_last_sync_times ?? []))
     const reply = await server.handle(request).catch((error) => {
       history.problems.add(`the server fails: ${error.stack}`)
       throw error

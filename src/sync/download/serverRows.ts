@@ -49,14 +49,14 @@ export class ServerRows {
     const deletedHere = await this.readDeletedHere(type, ids)
     const changedHere = await this.readChangedHere(table, ids)
     const here = await this.readHere(table, ids)
-    const twins = here.size < rows.length ? await Twins.read(this.manager, table) : undefined
+    const twins = here.size < rows.length && type.syncSave ? await Twins.read(this.manager, type) : undefined
     const inserts: SqlRow[] = []
     const updates: SqlRow[] = []
     for (const row of rows) {
       const id = row.api_id!
       if (deletedHere.has(id)) continue
       const twin = here.has(id) ? undefined : twins?.take(row)
-      if (twin) await this.join(type, row, twin, true)
+      if (twin) await this.join(type, row, twin.mine, twin.known)
       else if (changedHere.has(id)) await this.join(type, row, changedHere.get(id)!)
       else if (here.has(id)) updates.push(table === 'pictures' ? this.mergePicture(row, here.get(id)!) : row)
       else {
@@ -115,9 +115,9 @@ export class ServerRows {
   }
 
   /** Others have changed the same row, or begun one for the same thing. */
-  private async join(type: SyncedType, theirs: SqlRow, mine: SqlRow, isTwin = false) {
+  private async join(type: SyncedType, theirs: SqlRow, mine: SqlRow, former?: SqlRow | null) {
     const table = type.tableName
-    const known = isTwin ? null : await readKnown(this.manager, mine.id!)
+    const known = former === undefined ? await readKnown(this.manager, mine.id!) : former
     const [sent] = await this.manager.query('SELECT fields FROM sent_rows WHERE id = ?', [mine.id!])
     const joined = joinRows(table, { mine, theirs, known, sent: sent && JSON.parse(String(sent.fields)) })
     // Triggers take a column that is written for one that was changed.
@@ -128,6 +128,8 @@ export class ServerRows {
       updateRow(table, key, mine[key]!, { ...changes, api_id: theirs.api_id! }),
     )
     addTo(this.updated, table, stored)
+    // It has its server id now.
+    if (!mine.api_id) await this.manager.query('DELETE FROM sent_rows WHERE id = ?', [mine.id!])
     if (joined.row.dirty === null) await this.manager.query('DELETE FROM known_rows WHERE id = ?', [mine.id!])
     else await keepKnown(this.manager, mine, joined.known)
   }

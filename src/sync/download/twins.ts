@@ -1,4 +1,5 @@
 import type { EntityManager } from '../../database'
+import type { SyncedType } from '../../entities/exchangedTypes'
 import { targetOf } from '../../entities/references'
 import { lookTablesOf } from '../../repositories/sql/lookTables'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
@@ -14,33 +15,52 @@ const PLACES = new Map<string, readonly string[]>([
   ),
 ])
 
+const MADE_BY = ['created_by', 'date_created']
+
 /** A row of a server that lacks them can't be stored, and takes no other along. */
 const SCOPE = ['prod_id', 'episodic_id']
 
-/** Rows that were begun here, by what they are on, and that the server has never got. */
+/** A row of this device that is the same as one that is new from the server. */
+interface Twin {
+  mine: SqlRow
+  /** What the server has had of it. */
+  known: SqlRow | null
+}
+
+/** New rows of this device that the server may send as somebody else's. */
 export class Twins {
   private constructor(
     private readonly place: readonly string[],
-    private readonly rows: SqlRow[],
+    /** Begun here, and never sent. */
+    private readonly begun: SqlRow[],
+    /** Sent without an answer: the server has them after all. */
+    private readonly sent: readonly Twin[],
   ) {}
 
-  static async read(manager: EntityManager, table: string): Promise<Twins | undefined> {
-    if (!PLACES.has(table)) return undefined
-    const place = [...PLACES.get(table)!, ...SCOPE.filter((name) => name in columnsOf(table))]
-    // One that went up without an answer may be at the server.
-    const rows = await manager.query(
-      `SELECT * FROM ${table} WHERE dirty IS NOT NULL AND api_id IS NULL AND id NOT IN (SELECT id FROM sent_rows)`,
-    )
-    for (const row of rows) for (const column of place) row[column] = await findServerId(manager, table, column, row)
-    return new Twins(place, rows)
+  static async read(manager: EntityManager, { id, tableName: table }: SyncedType): Promise<Twins> {
+    const place = [...(PLACES.get(table) ?? []), ...SCOPE.filter((name) => name in columnsOf(table))]
+    const unsent = `SELECT * FROM ${table} WHERE dirty IS NOT NULL AND api_id IS NULL AND id`
+    const begun = PLACES.has(table) ? await manager.query(`${unsent} NOT IN (SELECT id FROM sent_rows)`) : []
+    for (const row of begun) for (const column of place) row[column] = await findServerId(manager, table, column, row)
+    const sent: Twin[] = []
+    // The files of photos go by which row they belong to.
+    const rows = table === 'pictures' ? [] : await manager.query('SELECT * FROM sent_rows WHERE type_id = ?', [id])
+    for (const row of rows) {
+      const [mine] = await manager.query(`${unsent} = ?`, [row.id!])
+      if (mine) sent.push({ mine, known: JSON.parse(String(row.fields)) })
+    }
+    return new Twins(place, begun, sent)
   }
 
-  /** Gives the one that a colleague has begun too, and that becomes one with theirs. */
-  take(theirs: SqlRow): SqlRow | undefined {
-    const found = this.rows.findIndex((own) => this.place.every((name) => String(own[name]) === String(theirs[name])))
+  take(theirs: SqlRow): Twin | undefined {
+    const isMadeAtOnce = ({ known }: Twin) => MADE_BY.every((name) => known![name] && known![name] === theirs[name])
+    const sent = this.sent.filter(isMadeAtOnce)
+    // Rows that were made together can't be told apart.
+    if (sent.length === 1) return sent[0]
+    const found = this.begun.findIndex((own) => this.place.every((name) => String(own[name]) === String(theirs[name])))
     if (found < 0) return undefined
-    const [own] = this.rows.splice(found, 1)
-    return { ...own, ...Object.fromEntries(this.place.map((name) => [name, theirs[name]!])) }
+    const [own] = this.begun.splice(found, 1)
+    return { mine: { ...own, ...Object.fromEntries(this.place.map((name) => [name, theirs[name]!])) }, known: null }
   }
 }
 
