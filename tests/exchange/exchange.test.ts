@@ -144,16 +144,16 @@ test('an edit that is sent again after a lost reply undoes nothing that others h
   }
   await one.save('vendors', { episodic_id: 1, name: 'Kite' })
   await syncInVain()
-  // The next user of the device gets the vendor from the server too, and then sees it twice.
+  // The next user of the device gets the vendor from the server too.
   await one.changeUser('hair@example.com')
   await one.sync()
+  expect(await one.read(`SELECT dirty FROM vendors WHERE name = 'Kite'`)).toEqual([{ dirty: null }])
   await rename(one, 'Kite & Co')
   await syncInVain()
   await other.sync()
   await rename(other, 'Kite, Lund & Co')
   await other.sync()
-  // Each of the two has an edit to be confirmed.
-  for (const device of [one, one]) await device.sync()
+  await one.sync()
   expect(await one.read(`SELECT name, dirty FROM vendors WHERE name LIKE 'Kite%'`)).toEqual([
     { name: 'Kite, Lund & Co', dirty: null },
   ])

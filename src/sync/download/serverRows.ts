@@ -107,11 +107,7 @@ export class ServerRows {
       updateRow(table, 'api_id', row.api_id!, { ...row, ...settled }),
     )
     addTo(this.updated, table, stored)
-    if (canBeChanged && rows.length > 0)
-      await this.forgetKnown(
-        table,
-        rows.map((row) => row.api_id!),
-      )
+    if (canBeChanged && rows.length > 0) await this.forgetKnown(table, rows)
   }
 
   /** Others have changed the same row, or begun one for the same thing. */
@@ -139,12 +135,12 @@ export class ServerRows {
   }
 
   /** Rows are here as the server has them. */
-  private async forgetKnown(table: string, ids: readonly SqlValue[]) {
+  private async forgetKnown(table: string, rows: readonly SqlRow[]) {
     this.hasKnown ??= (await this.manager.query('SELECT 1 FROM known_rows LIMIT 1')).length > 0
     if (!this.hasKnown) return
-    for (const chunk of chunkArray(ids)) {
-      const rows = `SELECT id FROM ${table} WHERE api_id IN (${chunk.map(() => '?').join()})`
-      await this.manager.query(`DELETE FROM known_rows WHERE id IN (${rows})`, chunk)
+    for (const ids of chunkArray(rows.map((row) => row.api_id!))) {
+      const found = `SELECT id FROM ${table} WHERE api_id IN (${ids.map(() => '?').join()})`
+      await this.manager.query(`DELETE FROM known_rows WHERE id IN (${found})`, ids)
     }
   }
 
