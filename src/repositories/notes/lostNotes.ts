@@ -135,6 +135,14 @@ const textIn = (table: string, row: SqlRow | null | undefined) =>
 /** Marks what the server has of a row whose change went up without an answer: others may have had that, and changed it. */
 export const MAY_HAVE_ARRIVED = 'mayHaveArrived'
 
+/** Of a row that the server has just got: what it had before, which is all that others can have. */
+export const READ_BY_OTHERS = 'readByOthers'
+
+function parseKnown(fields: SqlValue | undefined): SqlRow | null {
+  const known = JSON.parse(String(fields)) as SqlRow | null
+  return known?.[READ_BY_OTHERS] ? JSON.parse(String(known[READ_BY_OTHERS])) : known
+}
+
 interface UnsentNote {
   table: string
   row: SqlRow
@@ -184,7 +192,7 @@ export class UnsentNotes {
 async function readUnsent(manager: EntityManager, former: readonly UnsentNote[]): Promise<UnsentNote[]> {
   const knownRows = await manager.query('SELECT id, fields FROM known_rows')
   const knownById = new Map<SqlValue, SqlRow | null>([
-    ...knownRows.map(({ id, fields }) => [id!, JSON.parse(String(fields)) as SqlRow] as const),
+    ...knownRows.map(({ id, fields }) => [id!, parseKnown(fields)] as const),
     ...former.map(({ row, known }) => [row.id!, known] as const),
   ])
   const readKnown = (row: SqlRow) =>

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { targetOf } from '../../entities/references'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
-import { MAY_HAVE_ARRIVED } from '../../repositories/notes'
+import { MAY_HAVE_ARRIVED, READ_BY_OTHERS } from '../../repositories/notes'
 import { linesOf, withAdded } from '../../text/noteTexts'
 import { columnsOf, serverColumns } from './serverColumns'
 
@@ -46,7 +46,7 @@ export function joinRows(table: string, { mine, theirs, known, sent }: Meeting):
       row[name] = joinValues(hasLines(table, name), mine[name]!, theirs[name], former)
   }
   for (const name of MADE_BY) row[name] = theirs[name] ?? mine[name]!
-  const there = { ...known, ...theirs }
+  const there = { ...known, ...theirs, [READ_BY_OTHERS]: null }
   if (table === 'pictures') return { row, known: there }
   if (isSameRow(table, { ...row, ...theirs }, row)) return { row: { ...row, ...theirs, dirty: null }, known: there }
   // Servers know a change by its time. One that may have arrived must not count as another, and undo others' changes then.

@@ -1,7 +1,7 @@
 import { SyncingError } from '../../platform/reporting/appErrors'
 import { captureMessage } from '../../platform/reporting/errorReporting'
 import { toStoredMoment } from '../../entities/columnTransformers'
-import { type SyncedType, TYPES_BY_ID } from '../../entities/exchangedTypes'
+import { SYNC_SAVE_TYPES, type SyncedType, TYPES_BY_ID } from '../../entities/exchangedTypes'
 import { entitiesByTable, type EntityManager, insertRow, updateRow } from '../../database'
 import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { randomUUID } from '../../platform/uuid'
@@ -82,6 +82,7 @@ export class ServerRows {
     for (const table of searchOrder(this.inserted)) await this.search.afterInsert(table, [], this.inserted.get(table)!)
     for (const [table, ids] of this.updated) await this.search.afterUpdates(table, ids)
     await removeBrokenReferences(this.manager)
+    if (this.hasKnown) await this.manager.query(`DELETE FROM known_rows WHERE ${IS_GONE}`)
   }
 
   /** The server ids of the rows that the device didn't know yet. */
@@ -123,7 +124,8 @@ export class ServerRows {
     const stored = await this.write(`Error joining rows of ${table}`, type, [joined.row], () =>
       updateRow(table, key, mine[key]!, { ...changes, api_id: theirs.api_id! }),
     )
-    addTo(this.updated, table, stored)
+    // The search finds characters by their server ids.
+    addTo(mine.api_id || table !== 'characters' ? this.updated : this.inserted, table, stored)
     // It has its server id now.
     if (!mine.api_id) await this.manager.query('DELETE FROM sent_rows WHERE id = ?', [mine.id!])
     if (joined.row.dirty === null) await this.manager.query('DELETE FROM known_rows WHERE id = ?', [mine.id!])
@@ -196,6 +198,10 @@ export class ServerRows {
     return rows
   }
 }
+
+const IS_GONE = SYNC_SAVE_TYPES.map(
+  ({ tableName }) => `NOT EXISTS (SELECT 1 FROM ${tableName} WHERE id = known_rows.id)`,
+).join(' AND ')
 
 /** What the schema would delete together with a category, and nobody would ever send again. */
 const ITEMS_BY_CATEGORY: Record<string, string[] | undefined> = {
