@@ -140,9 +140,7 @@ export class History {
    * listening and its sending, or in a show that isn't open there, may be undone.
    */
   recall(device: Device, changeSet: readonly ChangeSetEntry[], showId: number, timeOf: TimeOf): Former {
-    // When the device listens, its times tell which replies it has stored.
-    const isAnswered = (memory: Memory) => memory.device === device && timeOf(memory.type) >= memory.arrival
-    if (changeSet.length === 0) for (const { unanswered } of this.memories.filter(isAnswered)) unanswered.clear()
+    if (changeSet.length === 0) this.forgetAnswered(device, timeOf)
     const former = new Map<SqlRow, SqlRow>()
     for (const { class: className, data } of changeSet) {
       const type = TYPES_BY_CLASS_NAME.get(className)!
@@ -156,6 +154,16 @@ export class History {
       }
     }
     return former
+  }
+
+  /** When a device listens, its times tell which replies it has stored: but who has typed on doesn't know of the edit before. */
+  private forgetAnswered(device: Device, timeOf: TimeOf) {
+    const own = this.memories.filter((memory) => memory.device === device)
+    const unsent = own.filter(({ fields }) => fields.size > 0)
+    for (const { arrival, row, type, unanswered } of own) {
+      const isOpen = timeOf(type) < arrival || unsent.some((memory) => isOfRow(memory, type, row))
+      if (!isOpen) unanswered.clear()
+    }
   }
 
   /** The server has taken a change set. The device may never hear of it. */
