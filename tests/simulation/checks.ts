@@ -34,7 +34,8 @@ export async function findContradictions(device: Device): Promise<string[]> {
     const rows = await device.read(`SELECT 1 FROM ${tableName} WHERE api_id = ?`, [thing_id!])
     if (rows.length > 0) problems.push(`${tableName} ${thing_id} is back before the server knows of its deletion`)
   }
-  for (const photo of await device.read('SELECT * FROM pictures WHERE downloaded = 1 OR upload = 1')) {
+  // One that is being drawn on is marked before the drawing is there.
+  for (const photo of await device.read('SELECT * FROM pictures WHERE downloaded = 1')) {
     const names = [photo.file_name, photo.upload && photo.mobile_file_name].filter(Boolean)
     if (!names.some((name) => device.hasPhoto(name as string))) problems.push(`the file of photo ${photo.id} is gone`)
   }

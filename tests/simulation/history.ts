@@ -18,8 +18,9 @@ interface Memory extends Edit {
   fields: Set<string>
   /** Those that it has got, and the device may not know that. */
   unanswered: Set<string>
-  /** When it got them. */
+  /** When it got them, and whether its answer has come to the device. */
   arrival: number
+  isAnswered: boolean
   /** of a deletion */
   hasArrived: boolean
   /** The server didn't want it then. When the answer is lost, it may do so later. */
@@ -119,6 +120,7 @@ export class History {
         fields,
         unanswered: new Set(),
         arrival: 0,
+        isAnswered: false,
         hasArrived: false,
         wasRefused: false,
       }
@@ -156,13 +158,11 @@ export class History {
     return former
   }
 
-  /** When a device listens, its times tell which replies it has stored: but who has typed on doesn't know of the edit before. */
+  /** When a device listens, its times tell which replies it has stored. */
   private forgetAnswered(device: Device, timeOf: TimeOf) {
     const own = this.memories.filter((memory) => memory.device === device)
-    const unsent = own.filter(({ fields }) => fields.size > 0)
-    for (const { arrival, row, type, unanswered } of own) {
-      const isOpen = timeOf(type) < arrival || unsent.some((memory) => isOfRow(memory, type, row))
-      if (!isOpen) unanswered.clear()
+    for (const { arrival, isAnswered, type, unanswered } of own) {
+      if (isAnswered && timeOf(type) >= arrival) unanswered.clear()
     }
   }
 
@@ -185,6 +185,11 @@ export class History {
   onReply(device: Device, { perm_error, ...save }: Answer['save']) {
     for (const [className, answers] of Object.entries(save)) {
       const type = TYPES_BY_CLASS_NAME.get(className)!
+      const ids = new Set(answers.map(({ id }) => id))
+      for (const memory of this.memories) {
+        if (memory.device === device && memory.type === type && ids.has(memory.row.id as string))
+          memory.isAnswered = true
+      }
       for (const { id, api_id } of answers) if (id && api_id) this.arrived.push({ device, type, id })
     }
   }

@@ -114,17 +114,20 @@ export const pictures = {
   },
 
   /**
-   * The application may have ended while photos that wait for their upload were being given new names by the server. Only
-   * the first call after its start finds any.
+   * The application may have ended while photos that wait for their upload were being given new names by the server, or
+   * before a drawing was in its place. Only the first call after its start finds any.
    */
   async finishRenaming(): Promise<void> {
     if (isRenamingFinished) return
     await writing(async (repository) => {
-      for (const picture of await repository.listWaiting()) {
+      const waiting = await repository.listWaiting()
+      if (waiting.length === 0) return
+      for (const picture of waiting) {
         const former = { ...picture, file_name: picture.mobile_file_name }
         if ((await repository.isWaiting(former.file_name)) || !(await findLargeFile(former))) continue
         await movePicture(former, picture.file_name!, false).catch(captureException)
       }
+      await repository.forgetUploads(new Set(await listPictures()))
     })
     isRenamingFinished = true
   },
