@@ -1,12 +1,12 @@
 import type { Locator } from '@playwright/test'
 import {
-  AUTOMATIC_SYNC,
   deleteMeanwhile,
   expect,
   openExamples,
   openFilm,
   openScreen,
   openSeries,
+  passTime,
   read,
   takePhoto,
   test,
@@ -81,7 +81,7 @@ test('what a sync brings while a form is open survives, and so does what was typ
     .rows()
     .PropStorageLocations!.find(({ id, episodic_id }) => episodic_id === film.id && id !== prop().storage_location_id)!
   controls.saveRow({ class: 'EpisodicProps', userId: 1, row: { id: prop().id, storage_location_id: place.id } })
-  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await passTime(page)
   const stored = `select storage_location_id from episodic_props where api_id = ${prop().id}`
   await expect.poll(() => read(page, stored)).toEqual([{ storage_location_id: place.id }])
   await expect(vendor).toBeVisible()
@@ -92,7 +92,7 @@ test('what a sync brings while a form is open survives, and so does what was typ
   await button.click()
   await expect(vendor).toBeVisible()
   await page.getByRole('button', { name: `Storage Location: ${place.name}` }).waitFor()
-  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await passTime(page)
   await expect.poll(() => prop().color).toBe('Rust')
   const vendors = controls.rows().Vendors!.filter(({ name }) => String(name).startsWith('Joe'))
   expect(vendors).toMatchObject([{ pr: 1 }])

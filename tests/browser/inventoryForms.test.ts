@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test'
 import {
-  AUTOMATIC_SYNC,
   expect,
   holdReading,
   holdWriting,
@@ -208,7 +207,7 @@ test('what others have changed while a form was open stays', async ({ page, site
   const { controls } = site.server
   await page.clock.install()
   await openSeries(page, site.address, ['101'])
-  const sync = () => page.clock.fastForward(AUTOMATIC_SYNC)
+  const sync = () => passTime(page)
   const back = () => page.getByRole('button', { name: 'Back' }).click()
   const saveButton = page.getByRole('button', { name: 'SAVE' })
   const color = page.getByRole('textbox', { name: 'Color' })
@@ -327,7 +326,7 @@ test('a department hides fields of its own forms alone, and who may only look re
   await openLantern()
   await page.getByRole('textbox', { name: 'Description' }).fill('Wick trimmed')
   site.server.controls.saveRow({ class: 'Episodics', userId: 1, row: { id: series.id, read_only: 1 } })
-  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await passTime(page)
   await page.getByText('You can no longer edit this').waitFor()
   await page.getByText('Wick trimmed').waitFor()
   await page.reload()

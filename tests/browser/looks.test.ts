@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { DepartmentAbbrev } from '../../src/entities/departments/departmentList'
 import {
-  AUTOMATIC_SYNC,
   button,
   expect,
   holdWriting,
@@ -13,6 +12,7 @@ import {
   test,
   toggleDepartments,
   typePin,
+  passTime,
 } from './page'
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).last().click()
@@ -445,7 +445,7 @@ test('looks are stepped through by name, and what a colleague notes on one meanw
   await button(page, /^Edit/).click()
   await page.getByRole('textbox', { name: 'Tools' }).fill('Curling iron')
   colleague('HaChanges', { id: look!.api_id, h_products: 'Clay', tools: 'Comb', change_num: 'Dry again' })
-  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await passTime(page)
   await page.getByRole('heading', { name: /Łucja - Dry again/i }).waitFor()
   await button(page, 'SAVE').click()
   await page.getByText('Curling iron').waitFor()
@@ -463,7 +463,7 @@ test('looks are stepped through by name, and what a colleague notes on one meanw
      JOIN scenes s ON s.api_id = worn.scene_id WHERE s.name = '5' AND ec.first_name = 'Zoë' AND s.prod_id = ${look!.prod_id}`,
   )
   colleague('HaChangeScenes', { id: link!.api_id, h_description: 'Ask Sam' })
-  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await passTime(page)
   const notes = () => read(page, `SELECT api_id FROM ha_change_scenes WHERE h_description = 'Ask Sam'`)
   await expect.poll(notes).toEqual([link])
   await choose(page, 'Select Existing Look', 'Everyday')
@@ -490,7 +490,7 @@ test('a form that is open while a colleague works takes nothing back', async ({ 
   saveRow({ class: 'ChangeScenes', userId: 2, row: link })
   const worn = () => rows().ChangeScenes!.filter((row) => row.scene_id === scene_id && row.change_id === other!.id)
   const [{ id }] = worn() as [{ id: number }]
-  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await passTime(page)
   await expect.poll(() => read(page, `SELECT 1 FROM change_scenes WHERE api_id = ${id}`)).toHaveLength(1)
 
   await button(page, 'SAVE').dblclick()
@@ -505,7 +505,7 @@ test('a form that is open while a colleague works takes nothing back', async ({ 
   await button(page, 'Edit Change 2').click()
   await notes.fill('Belt lost')
   deleteRow({ class: 'Changes', id: other!.id as number })
-  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await passTime(page)
   await expect.poll(() => read(page, `SELECT 1 FROM changes WHERE api_id = ${other!.id}`)).toEqual([])
   await button(page, 'SAVE').click()
   await expect(page.getByText('The costume change was deleted. Please choose another one.')).toHaveCount(2)
@@ -526,7 +526,7 @@ test('a new change that a colleague has created too becomes one, and who has lef
   const field = (name: string) => page.getByRole('textbox', { name, exact: true })
   const notes = field('Scene Wear Notes')
   const arrives = async (sql: string, count: number) => {
-    await page.clock.fastForward(AUTOMATIC_SYNC)
+    await passTime(page)
     await expect.poll(() => read(page, sql)).toHaveLength(count)
   }
 
@@ -579,7 +579,7 @@ test('a change is not added to another episode than the chosen one', async ({ si
      WHERE ec.first_name = 'Zoë' AND p.episode_num = '102'`,
   )
   deleteRow({ class: 'Characters', id: left!.api_id as number })
-  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await passTime(page)
   await expect.poll(() => read(page, `SELECT 1 FROM characters WHERE api_id = ${left!.api_id}`)).toEqual([])
   await button(page, /^Select Episode: 102/).waitFor()
   await button(page, 'SAVE').click()
@@ -624,7 +624,7 @@ test('a change is added to an episode once the server knows that the character i
   await page.getByRole('textbox', { name: 'Create New Change' }).fill('7')
   await page.getByRole('textbox', { name: 'Description' }).fill('Borrowed coat')
   await takePhotos(page, 1)
-  await page.clock.fastForward(AUTOMATIC_SYNC)
+  await passTime(page)
   await button(page, 'SAVE').click()
   await page.getByText('Change 7 was created').waitFor()
   await page.getByText('Borrowed coat').waitFor()

@@ -138,7 +138,7 @@ export async function takePhoto(page: Page) {
 }
 
 /** After so many milliseconds the page synchronises by itself. */
-export const AUTOMATIC_SYNC = 180_000
+const AUTOMATIC_SYNC = 180_000
 
 /** The next automatic sync begins at once. */
 export async function passTime(page: Page) {

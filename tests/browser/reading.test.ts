@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { Browser } from '@playwright/test'
-import { AUTOMATIC_SYNC, expect, isIdle, openExamples, openFilm, test } from './page'
+import { expect, isIdle, openExamples, openFilm, passTime, test } from './page'
 
 async function openDevice(browser: Browser, address: string) {
   const page = await browser.newPage()
@@ -32,7 +32,7 @@ test('whoever only looks at a screen sees what others store after the next autom
   const photo = { episodic_id: film.episodic_id, department: 1, file_name: 'new.png', fitting_research: 0 }
   controls.saveRow({ class: 'Pictures', userId: 1, row: photo })
   await expect(moved).toHaveCount(0)
-  for (const page of [home, list]) await page.clock.fastForward(AUTOMATIC_SYNC)
+  for (const page of [home, list]) await passTime(page)
 
   // Among the scenes of the day, and among all.
   await expect(moved).toHaveCount(2)
