@@ -99,7 +99,7 @@ function tellsOf(table: string, theirs: SqlRow, sent: SqlRow, known: SqlRow): bo
 }
 
 /** The clock of the device that wrote theirs may be ahead. */
-export function timeAfter({ last_updated_time: theirs }: SqlRow): string {
+function timeAfter({ last_updated_time: theirs }: SqlRow): string {
   const next = dayjs.utc(theirs as string).add(1, 'millisecond')
   const now = dayjs.utc()
   return (next.isAfter(now) ? next : now).toISOString()
