@@ -23,7 +23,6 @@ export const destroyPictureRecordInDb = write(TaggingRepository, 'destroyPicture
 export const getPictureTags = read(TaggingRepository, 'getPictureTags')
 export const removeEstablishing = write(TaggingRepository, 'removeEstablishing')
 export const removeTag = write(TaggingRepository, 'removeTag')
-export const savePictureDescription = write(TaggingRepository, 'savePictureDescription')
 export const updatePicture = write(TaggingRepository, 'updatePicture')
 export const updatePictureTags = write(TaggingRepository, 'updatePictureTags')
 

@@ -9,6 +9,7 @@ export {
   keepKnown,
   readKnown,
   refuseDeleted,
+  type RowChanges,
   type RowClass,
 } from './rows'
 export { read, write } from './services'

@@ -90,7 +90,6 @@ export function ThingForm(props: ThingFormProps) {
       episodicId,
       id,
       fields: { ...fields, ...(newName && { name: newName }) },
-      former: form.getFormer(),
       photos: waiting.photos,
     })
     waiting.areTagged()
