@@ -4,6 +4,7 @@ import type { Row } from '../../server/store'
 import type { Device } from './device'
 import type { History } from './history'
 import { makeOdd, withoutNumbers } from './oddRows'
+import { TYPED_TEXTS } from './typedNotes'
 import type { World } from './world'
 
 const PREVIOUS_SYNC = 'Previous Sync Ongoing'
@@ -119,10 +120,11 @@ export class Internet {
       throw error
     })
     if (!EXCHANGES.includes(route) || reply.status !== 200) return readReply(reply)
+    history.noteVersions()
     const answer = (await reply.json()) as Answer
     if (answer.save) history.onSync(device, changeSet, { save: answer.save }, former)
     const refused = answer.save?.perm_error?.classes ?? []
-    if (refused.some((name) => name === 'HaSceneNotes' || name === 'SetNotes')) typedNotes.forget(device)
+    if (refused.some((name) => name in TYPED_TEXTS)) typedNotes.forget(device)
     const { save, time } = answer
     return { ...(await readReply(json(await this.spoil(device, answer)))), save, time }
   }
