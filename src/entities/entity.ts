@@ -94,6 +94,9 @@ export function getSyncId(row: { id: string; api_id: number | null }): string {
   return row.api_id ? String(row.api_id) : row.id
 }
 
+/** Those that devices give are UUIDs, the server's are numbers. */
+export const isLocalId = (id: unknown) => String(id).length === 36
+
 /** The record's columns as the database stores them. Fields that were never set are left out. */
 export function toStored({ columns }: { columns: Columns }, record: object): SqlRow {
   const fields = record as Record<string, unknown>

@@ -6,15 +6,14 @@ import {
   openAuthenticationErrorModal,
   openConnectionErrorModal,
   openEpisodicAccessErrorModal,
-  openPermissionErrorModal,
   openPhotoSyncErrorModal,
   openPreviousSyncOngoingErrorModal,
-  openRefusedPhotosModal,
+  openServerNoticesModal,
   openSyncErrorModal,
 } from './commands/dialogs'
 import { markEpisodicSynced } from './lists/episodics'
 import { hydrateEpisodicData, hydrateStoreFromDb } from './commands/hydration'
-import { asUnasked, openRootModal } from './rootModal'
+import { asUnasked } from './rootModal'
 import { rootReducer } from './rootReducer'
 import type { AppDispatch, Command } from './types'
 
@@ -44,11 +43,9 @@ Object.assign(
       openAuthenticationErrorModal,
       openConnectionErrorModal,
       openEpisodicAccessErrorModal,
-      openPermissionErrorModal,
       openPhotoSyncErrorModal,
       openPreviousSyncOngoingErrorModal,
-      openRefusedPhotosModal,
-      openRootModal,
+      openServerNoticesModal,
       openSyncErrorModal,
     } as never,
     dispatchUnasked as AppDispatch,

@@ -30,11 +30,18 @@ export interface PermissionRefusal {
   classes: string[]
 }
 
+/** What the server has said to the user during a sync. */
+export interface ServerNotices {
+  messages: readonly { title?: string; body?: string }[]
+  refusal?: PermissionRefusal
+  /** They are back in the camera. */
+  hasRefusedPhotos: boolean
+}
+
 /** What the store does for the sync: it lies above the sync, so it hands these in, ready to be called. */
 export interface StoreCommands {
-  openRootModal(dialog: { title: string; message?: string }): unknown
-  openPermissionErrorModal(refusal: PermissionRefusal, auto: boolean, hasPhotos: boolean): unknown
-  openRefusedPhotosModal(): unknown
+  /** Nothing opens when there are none. With `auto` the user's wish not to see a refusal again is respected. */
+  openServerNoticesModal(notices: ServerNotices, auto: boolean): unknown
   /** With `auto` not before the third failure in a row. */
   openAuthenticationErrorModal(auto: boolean): unknown
   openPreviousSyncOngoingErrorModal(): unknown

@@ -4,7 +4,7 @@ import { getNetworkState } from '../../platform/network/network'
 import { newVersion } from '../../platform/device/newVersion'
 import type { LostNote } from '../../repositories/notes'
 import { logout, refreshAttemptFailed } from '../../sync/user'
-import { PermissionErrorType, type PermissionRefusal } from '../../sync/syncTypes'
+import { PermissionErrorType, type PermissionRefusal, type ServerNotices } from '../../sync/syncTypes'
 import { BLUE, RED } from '../../text/colours'
 import i18n, { type TextKey } from '../../text/i18n'
 import { joined } from '../../text/joined'
@@ -132,13 +132,9 @@ export const openMainPhotoModal = (onConfirm: () => void, tag: { type: string; t
   })
 }
 
-/** Says, when the refusal concerns another show, that this one is fine, and where refused photos are. */
-const extraFor = (current: boolean, hasPhotos: boolean) =>
-  joined(
-    '',
-    !current && t('rootModal.permissionError.differentEpisodic'),
-    hasPhotos && `\n\n${t('rootModal.refusedPhotos.message')}`,
-  )
+/** Says, when the refusal concerns another show, that this one is fine, and what else there is to tell. */
+const extraFor = (current: boolean, more: string) =>
+  joined('', !current && t('rootModal.permissionError.differentEpisodic'), more && `\n\n${more}`)
 
 export const openEpisodicAccessErrorModal = (seriesTitle: string | null, extra = '') =>
   openRootModal({
@@ -172,16 +168,28 @@ const openDepartmentAccessErrorModal =
     )
   }
 
-/** `hasPhotos`: new photos were refused too, and are back in the camera. */
+/** `more` is told with it. */
 export const openPermissionErrorModal =
-  (refusal: PermissionRefusal, respectHide = true, hasPhotos = false): Command =>
+  (refusal: PermissionRefusal, respectHide = true, more = ''): Command =>
   (dispatch) => {
     const { type, current, seriesTitle, prodName, classes } = refusal
-    const extra = extraFor(current, hasPhotos)
+    const extra = extraFor(current, more)
     if (type === PermissionErrorType.EpisodicAccess) dispatch(openEpisodicAccessErrorModal(seriesTitle, extra))
     else if (type === PermissionErrorType.ProductionAccess) {
       dispatch(openProductionAccessErrorModal(joined(' - ', !current && seriesTitle, prodName), extra))
-    } else dispatch(openDepartmentAccessErrorModal(seriesTitle, extra, classes, respectHide && !hasPhotos))
+    } else dispatch(openDepartmentAccessErrorModal(seriesTitle, extra, classes, respectHide && !more))
+  }
+
+/** All in one dialog. */
+export const openServerNoticesModal =
+  ({ messages, refusal, hasRefusedPhotos }: ServerNotices, respectHide = true): Command =>
+  (dispatch) => {
+    const photos = hasRefusedPhotos && t('rootModal.refusedPhotos.message')
+    const bodies = [...new Set(messages.map(({ body }) => body))]
+    if (refusal) dispatch(openPermissionErrorModal(refusal, respectHide, joined('\n\n', photos, ...bodies)))
+    else if (messages[0])
+      dispatch(openRootModal({ title: messages[0].title, message: joined('\n\n', ...bodies, photos) }))
+    else if (photos) dispatch(openRefusedPhotosModal())
   }
 
 export const openConnectionErrorModal =

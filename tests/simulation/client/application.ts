@@ -248,14 +248,16 @@ export class Application {
 
   private createCommands(tell: (dialog: string) => void): StoreCommands {
     return {
-      openRootModal: ({ title }) => tell(title),
-      openPermissionErrorModal: ({ classes }) => tell(`no right to change ${classes.join(', ')}`),
+      openServerNoticesModal({ messages, refusal, hasRefusedPhotos }) {
+        for (const { title } of messages) tell(title!)
+        if (refusal) tell(`no right to change ${refusal.classes.join(', ')}`)
+        if (hasRefusedPhotos) tell('photos refused')
+      },
       openAuthenticationErrorModal: () => tell('sign in again'),
       openPreviousSyncOngoingErrorModal: () => tell('the previous sync goes on'),
       openEpisodicAccessErrorModal: () => tell('no access to the show'),
       openConnectionErrorModal: () => tell('no connection'),
       openSyncErrorModal: () => tell('syncing error'),
-      openRefusedPhotosModal: () => tell('photos refused'),
       openPhotoSyncErrorModal: (failures) => tell(`photos not sent: ${failures}`),
       hydrateEpisodicData: this.readShows,
       hydrateStoreFromDb: this.readShows,
