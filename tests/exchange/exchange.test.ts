@@ -422,6 +422,7 @@ test('an odd notice is reported and passed over; the others are shown', async ()
     [{ save: { perm_error: { ...refusal, type: 2, prodName: 'Salt' } } }, [], /your permissions to Salt\. /],
     [{ save: { perm_error: { ...refusal, classes: ['Vendors'] } } }, [], /^Permissions Error/],
     [{ load: null }, [{}], ''],
+    [{ load: [{ class: 'Vendors', data: null }] }, [], ''],
     [{ message: { title: {}, body: 'Hello' } }, [{ notice: 'message' }], ''],
     [{ message: { title: 'Hello', body: [] } }, [{ notice: 'message' }], ''],
     [{ message: { title: 'Hello' } }, [], /^Hello/],
@@ -470,6 +471,50 @@ test('a full disk undoes all that a reply has brought, and the next sync brings 
   await device.write('PRAGMA max_page_count = 1000000')
   expect(await device.sync()).toBe('')
   expect(await device.read(count)).not.toEqual([{ count: 0 }])
+
+  // So it ends when all that was to be sent went up with the question.
+  await device.save('vendors', { episodic_id: 1, name: 'Kite' })
+  device.server.controls.answerNext({ route: 'apiv6/sync', withChanges: true, cut: 'after' })
+  await device.sync()
+  const row = { prod_id: 1, name: '99', description: 'Rain '.repeat(20_000) }
+  const { id } = device.server.controls.saveRow({ class: 'Scenes', userId: 2, row })
+  await device.write(`PRAGMA max_page_count = ${Number((await device.read('PRAGMA page_count'))[0]!.page_count)}`)
+  expect(await device.sync()).toMatch(/^Syncing Error/)
+  await device.write('PRAGMA max_page_count = 1000000')
+  expect(await device.sync()).toBe('')
+  expect(await device.read(`SELECT name FROM scenes WHERE api_id = ${id}`)).toEqual([{ name: '99' }])
+})
+
+test('what something on the way refuses can be corrected or deleted, and stays so', async () => {
+  const device = await startWithShow()
+  const { client, server } = device
+  const kites = () => server.controls.rows().Vendors!.flatMap(({ name }) => (String(name).includes('Kite') ? name : []))
+  const add = async (name: string) => (await device.save('vendors', { episodic_id: 1, name }))!.id as string
+  client.replaceNetwork(async (request) => {
+    const isBad = (await request.clone().text()).includes('🪁')
+    return isBad ? new Response('Forbidden', { status: 403 }) : server.handle(request)
+  })
+  const id = await add('Kite 🪁')
+  const gone = await add('Red Kite 🪁')
+  for (let times = 0; times < 2; times++) expect(await device.sync()).toMatch(/^Permissions Error/)
+  await device.save('vendors', { id, name: 'Kite' })
+  await device.remove('vendors', gone)
+  expect(await device.sync()).toBe('')
+  expect(kites()).toEqual(['Kite'])
+
+  // The server has it, but the answer was lost, and then it fails for a moment.
+  const lost = await add('Blue Kite')
+  server.controls.answerNext({ route: 'apiv6/sync', withChanges: true, cut: 'after' })
+  await device.sync()
+  expect(kites()).toEqual(['Kite', 'Blue Kite'])
+  await device.remove('vendors', lost)
+  for (const times of [1, 2]) {
+    server.controls.answerNext({ route: 'apiv6/sync', withChanges: true, status: 503, times })
+    expect(await device.sync()).toBe('')
+    expect(await device.sync()).toBe('')
+    expect(kites()).toEqual(['Kite'])
+    expect(await device.read(`SELECT * FROM vendors WHERE name = 'Blue Kite'`)).toEqual([])
+  }
 })
 
 test('a run asks for news and then sends: the user is told once, and of no server that is slow or counts in seconds', async () => {
