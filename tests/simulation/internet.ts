@@ -120,7 +120,7 @@ export class Internet {
       throw error
     })
     if (!EXCHANGES.includes(route) || reply.status !== 200) return readReply(reply)
-    history.noteVersions()
+    history.versions.note()
     const answer = (await reply.json()) as Answer
     if (answer.save) history.onSync(device, changeSet, { save: answer.save }, former)
     const refused = answer.save?.perm_error?.classes ?? []

@@ -1,0 +1,49 @@
+import type { Store } from '../../server/store'
+import { referencesOf } from '../../server/tables'
+import type { SyncedType } from '../../src/entities/exchangedTypes'
+import { hasLines } from '../../src/entities/texts'
+import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
+import { serverColumns } from '../../src/sync/download/serverColumns'
+
+/** A row that somebody has written, and as it was before. */
+interface Edit {
+  type: SyncedType
+  row: SqlRow
+  former?: SqlRow
+}
+
+const OTHERS = ['last_updated_user', 'last_updated_time', 'created_by', 'date_created', 'file_name']
+
+/** What people write and choose. */
+export const listFields = (type: SyncedType) => serverColumns(type.tableName).filter((name) => !OTHERS.includes(name))
+
+/** Tells what fields say, whoever has written them. */
+export class Fields {
+  constructor(private readonly store: Store) {}
+
+  /** A reference names a thing by either id, and a line in capitals is the same. */
+  read(type: SyncedType, row: SqlRow | undefined, field: string): string {
+    const value = String(row?.[field] ?? '')
+    const reference = value && referencesOf(type).find(({ column }) => column === field)
+    if (!reference) return hasLines(type.tableName, field) ? value : value.toLowerCase()
+    return String(this.store.follow(reference.target, value)?.row.id ?? value)
+  }
+
+  isSame(type: SyncedType, one: SqlRow | undefined, other: SqlRow | undefined, field: string): boolean {
+    return this.read(type, one, field) === this.read(type, other, field)
+  }
+
+  /** What an edit has put into a field: of a text the new lines. */
+  listAdded({ type, row, former }: Edit, field: string): string[] {
+    const [lines, others] = [row, former].map((values) => this.read(type, values, field).split('\n'))
+    return lines!.filter((line) => !others!.includes(line))
+  }
+
+  /** Whether a row has what an edit has put into a field: texts of several people stand one below the other. */
+  says(there: SqlRow, edit: Edit, field: string): boolean {
+    if (this.isSame(edit.type, there, edit.row, field)) return true
+    const lines = this.read(edit.type, there, field).split('\n')
+    const added = this.listAdded(edit, field)
+    return added.length > 0 && added.every((line) => lines.includes(line))
+  }
+}
