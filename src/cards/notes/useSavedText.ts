@@ -81,7 +81,10 @@ export function useUnsavedText(place: TextPlace) {
   const key = keyOf(useUserId(), place)
   return {
     text: useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(key)),
-    store: () => storeText(key),
+    async store() {
+      const failure = await storeText(key)
+      if (failure) throw failure
+    },
     replace: (text: string) => replaceText(key, text),
   }
 }
