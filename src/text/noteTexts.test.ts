@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { joinTexts, moveCaret, withAdded } from './noteTexts'
+import { joinTexts, moveCaret, withAdded, withEmptyLineOf, withoutEmptyEnd } from './noteTexts'
 
 test.each([
   ['Lamp', 'Clock', 'Lamp\nClock'],
@@ -83,7 +83,21 @@ test.each([
   ['Wet\nHat|', 'Wet|'],
   ['|', 'Hat|'],
   ['Hat|', '|'],
+  ['Hat\n|', 'Wet\n\nHat\nBoots\n|'],
+  ['|', 'Hat\n\nBoots\n|'],
+  ['|\nHat', '|\nHat\nBoots'],
 ])('the caret goes from %j to %j', (former, present) => {
   const [text, other] = [former, present].map((marked) => marked.replace('|', ''))
   expect(moveCaret(former.indexOf('|'), text!, other!)).toBe(present.indexOf('|'))
+})
+
+test.each([
+  { shown: '', arrives: 'Boots', becomes: 'Boots\n' },
+  { shown: 'Boots\n', arrives: 'Boots\nScarf', becomes: 'Boots\nScarf\n' },
+  { shown: 'Boots\n', arrives: 'Boots\nScarf\n\n', becomes: 'Boots\nScarf\n' },
+  { shown: 'Boots', arrives: 'Boots\nScarf', becomes: 'Boots\nScarf' },
+  { shown: 'Boots\n', arrives: '', becomes: '' },
+])('an empty line at the end of $shown stays one when $arrives arrives', ({ shown, arrives, becomes }) => {
+  expect(withEmptyLineOf(shown, arrives)).toBe(becomes)
+  expect(withoutEmptyEnd(becomes)).toBe(withoutEmptyEnd(arrives))
 })

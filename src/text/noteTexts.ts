@@ -92,8 +92,21 @@ function compare(former: string[], lines: string[]): Pick<IDiffIndicesResult<str
   return diffIndices(former, lines)
 }
 
+/** The text without the empty lines at its end. */
+export function withoutEmptyEnd(text: string): string {
+  const whole = text.trimEnd()
+  return text.includes('\n', whole.length) ? whole : text
+}
+
+const endsWithEmptyLine = (text: string) => isBlank(text.split('\n').at(-1))
+
+/** The text that takes the place of the former one under somebody's caret: an empty line at the end stays one. */
+export const withEmptyLineOf = (former: string, text: string) =>
+  text.trim() && endsWithEmptyLine(former) ? `${withoutEmptyEnd(text)}\n` : text
+
 /** Where a caret of the former text stands between the same letters of the present one. */
 export function moveCaret(caret: number, former: string, present: string): number {
+  if (caret === former.length && endsWithEmptyLine(former) && endsWithEmptyLine(present)) return present.length
   const [lines, others] = [former.split('\n'), present.split('\n')]
   const row = former.slice(0, caret).split('\n').length - 1
   const [own, other] = findCounterpart(row, plain(lines), plain(others))

@@ -136,3 +136,28 @@ test('a photo that is deleted by a copy from before the sync is gone everywhere,
     expect(await readPhoto(device)).toEqual([])
   }
 })
+
+test('the photo of a thing that was deleted before it was ever sent is among the untagged ones', async () => {
+  const [one, other] = await startDevices()
+  const { episodicItemService, episodicPropService, setPieceService, linkPictures, startTransaction } = one.client
+  const countUntagged = (device: Device) => device.client.getUntaggedPicturesCount(1, ['CM', 'PR', 'SET'])
+  const { pictures } = await one.client.createPicturesWithTags(newPhotos(one, ['a.jpg', 'b.jpg', 'c.jpg'], []))
+  const untagged = await countUntagged(one)
+  const fields = { name: 'Kite' }
+  const item = await episodicItemService.createEpisodicItem(USER, fields, 1)
+  const prop = await episodicPropService.createProp(USER, fields, 1)
+  const piece = await setPieceService.createSetPiece(USER, fields, 1)
+  await startTransaction(async (manager) => {
+    await linkPictures(manager, 'episodic_item', item, [pictures[0]!], USER)
+    await linkPictures(manager, 'episodic_prop', prop, [pictures[1]!], USER)
+    await linkPictures(manager, 'set_piece', piece, [pictures[2]!], USER)
+  })
+  expect(await countUntagged(one)).toBe(untagged - 3)
+  await episodicItemService.deleteEpisodicItem(USER, item)
+  await episodicPropService.deleteEpisodicProp(USER, prop)
+  await setPieceService.deleteSetPiece(piece, USER, [])
+  for (const device of [one, other]) {
+    await device.sync()
+    expect(await countUntagged(device)).toBe(untagged)
+  }
+})

@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
 import { TextInputBox } from '../../kit'
+import type { ZelTextInputProps } from '../../kit/controls/inputs'
 import { GRAY_DARK, GRAY_PAST } from '../../text/colours'
 import type { TextPlace } from './savedTexts'
 import { useSavedText } from './useSavedText'
@@ -7,7 +8,7 @@ import { useSavedText } from './useSavedText'
 /** The longest text that the server takes. */
 const LONGEST = 65000
 
-interface NoteBoxProps {
+interface NoteBoxProps extends Pick<ZelTextInputProps, 'inputRef' | 'onFocus' | 'onBlur'> {
   value: string
   onChangeText: (text: string) => void
   editable?: boolean
@@ -50,8 +51,8 @@ export function AutoSaveTextInput({ place, ...props }: AutoSaveTextInputProps) {
 }
 
 function Box({ place, value, pause, editable = true, ...props }: AutoSaveTextInputProps) {
-  const [text, type] = useSavedText(place, { value, pause, editable })
-  return <NoteBox {...props} value={text} onChangeText={type} editable={editable && value !== undefined} />
+  const text = useSavedText(place, { value, pause, editable })
+  return <NoteBox {...props} {...text} editable={editable && value !== undefined} />
 }
 
 const styles = StyleSheet.create({

@@ -1,8 +1,10 @@
 import { useIsFocused } from '@react-navigation/native'
-import { useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
-import { AppState } from 'react-native'
+import { useContext, useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
+import { AppState, type TextInput } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { showZelToast } from '../../kit'
+import { hasKeyboard } from '../../kit/controls/isTyping'
+import { sleep } from '../../kit/displayHelpers'
 import { captureException } from '../../platform/reporting/errorReporting'
 import {
   getLeftPlaces,
@@ -19,6 +21,7 @@ import { useAppDispatch, useAppSelector, useUserId } from '../../store/accessors
 import { IsPageShown } from '../../store/useReading'
 import { useSyncEpisodic } from '../../store/syncAccessors'
 import { isSyncingPictures, SyncStatus } from '../../sync/syncState'
+import { withEmptyLineOf, withoutEmptyEnd } from '../../text/noteTexts'
 import { textAt, type TextPlace } from './savedTexts'
 
 /** Each user has texts of their own: the next one on the device sees nothing of them. */
@@ -46,22 +49,28 @@ interface SavedText {
 }
 
 /**
- * The text of a box that saves itself, and a function that takes what is typed. `value` is what is stored, undefined until
- * it has been read. A new one is shown once nothing is unsaved, unless it only lacks blanks that were just typed.
+ * The text of a box that saves itself, and what takes the typing. `value` is what is stored, undefined until it has been
+ * read. A new one is shown once nothing is unsaved, unless it only lacks blanks that were just typed. The box alone has the
+ * empty lines at the end, as long as the user is in it.
  */
 export function useSavedText(place: TextPlace, { value, pause, editable }: SavedText) {
   const key = keyOf(useUserId(), place)
   const unsaved = useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(key))
   const [shown, setShown] = useState({ value, text: value ?? '' })
+  const input = useRef<TextInput>(null)
+  const [isIn, setIsIn] = useState(false)
   const isFocused = useIsFocused()
   const isShown = useContext(IsPageShown) && isFocused
   const saving = { ...useSaving()(place), pause }
 
   if (unsaved !== undefined) {
-    if (unsaved !== shown.text) setShown({ value: shown.value, text: unsaved })
+    if (withoutEmptyEnd(unsaved) !== withoutEmptyEnd(shown.text)) setShown({ value: shown.value, text: unsaved })
   } else if (value !== undefined && value !== shown.value) {
     const text = value ?? ''
-    setShown({ value, text: text.trim() === shown.text.trim() ? shown.text : text })
+    const isNews = text.trim() !== shown.text.trim()
+    // Who is about to begin a line would otherwise go on in that of a colleague.
+    const present = isIn && shown.value !== undefined ? withEmptyLineOf(shown.text, text) : text
+    setShown({ value, text: isNews ? present : shown.text })
   }
 
   // Whoever opens the place again goes on with what was left there, and tries again to save what has failed.
@@ -72,8 +81,26 @@ export function useSavedText(place: TextPlace, { value, pause, editable }: Saved
     if (isShown) void storeText(key)
   }, [canGoOn, isShown, key])
 
-  const type = (text: string) => keepText(key, text, shown.text, saving)
-  return [shown.text, type] as const
+  function type(text: string) {
+    setShown({ value: shown.value, text })
+    keepText(key, withoutEmptyEnd(text), withoutEmptyEnd(shown.text), saving)
+  }
+
+  /** The press that has ended the typing still finds everything in its place. */
+  async function leave() {
+    await sleep()
+    if (hasKeyboard(input.current)) return
+    setIsIn(false)
+    setShown(({ value, text }) => ({ value, text: withoutEmptyEnd(text) }))
+  }
+
+  return {
+    inputRef: input,
+    value: shown.text,
+    onChangeText: type,
+    onFocus: () => setIsIn(true),
+    onBlur: () => void leave(),
+  }
 }
 
 /** For a form that holds the same text: what waits to be stored, and ways to store it first and to replace it. */
@@ -81,7 +108,10 @@ export function useUnsavedText(place: TextPlace) {
   const key = keyOf(useUserId(), place)
   return {
     text: useSyncExternalStore(watchUnsavedTexts, () => getUnsavedText(key)),
-    store: () => storeText(key),
+    async store() {
+      const failure = await storeText(key)
+      if (failure) throw failure
+    },
     replace: (text: string) => replaceText(key, text),
   }
 }

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import type { TextInput, TextInputProps } from 'react-native'
 import { moveCaret } from '../../text/noteTexts'
+import { hasKeyboard } from './isTyping'
 import { selectText, watchSelection } from './keyboard'
 
 /**
@@ -20,10 +21,10 @@ export function useCaret(input: RefObject<TextInput | null>, value: string, prop
   useLayoutEffect(() => {
     const former = text.current
     text.current = value
-    if (!multiline || former === value || !input.current?.isFocused()) return
+    if (!multiline || former === value || !hasKeyboard(input.current)) return
     const { start, end } = selection.current
     selection.current = { start: moveCaret(start, former, value), end: moveCaret(end, former, value) }
-    selectText(input.current, selection.current)
+    selectText(input.current!, selection.current)
   }, [input, multiline, value])
 
   return {

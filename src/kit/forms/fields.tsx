@@ -244,8 +244,14 @@ export function TextInputBox({ containerStyle, error, maxLength, ...props }: Tex
         placeholderTextColor={GRAY_PAST}
         {...props}
         maxLength={limit}
-        onFocus={() => setIsFocused(true)}
-        onBlur={() => setIsFocused(false)}
+        onFocus={(event) => {
+          setIsFocused(true)
+          props.onFocus?.(event)
+        }}
+        onBlur={(event) => {
+          setIsFocused(false)
+          props.onBlur?.(event)
+        }}
         style={[noFocusRing, props.multiline && styles.lines, props.style]}
       />
     </View>

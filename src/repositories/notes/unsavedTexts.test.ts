@@ -94,15 +94,17 @@ test('while a save waits, later text stays on show and follows it', async () => 
 
 test('a failed save is told once, keeps the text, and is tried again', async () => {
   const box = makeBox('broken', '')
-  box.queue = () => Promise.reject(new Error('no room'))
+  const failure = new Error('no room')
+  box.queue = () => Promise.reject(failure)
   box.type('a')
   await pause()
   box.type('ab')
   await pause(60_000)
   expect(getUnsavedText('broken')).toBe('ab')
+  expect(await storeText('broken')).toBe(failure)
   expect(box.tellFailure).toHaveBeenCalledTimes(1)
   box.queue = () => Promise.resolve()
-  await storeText('broken')
+  expect(await storeText('broken')).toBeUndefined()
   expect([box.saved, box.formers]).toEqual([['ab'], ['']])
 
   // Back at the text from before the failure: the database may have either.

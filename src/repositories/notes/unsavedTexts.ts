@@ -38,8 +38,8 @@ interface Unsaved extends Typed, Saving {
   timer?: ReturnType<typeof setTimeout>
   /** When the first letter came that no save has taken. */
   waitingSince?: number
-  /** One save at a time, so that an older text never follows a newer one. */
-  saving: Promise<void>
+  /** One save at a time, so that an older text never follows a newer one. Resolves with the failure, if any. */
+  saving: Promise<unknown>
   hasFailed: boolean
 }
 
@@ -85,8 +85,8 @@ async function nameThing(unsaved: Unsaved) {
   keepForNextStart()
 }
 
-/** Stores at once what waits there. After a failure the text stays unsaved until the next try. */
-export async function storeText(place: string) {
+/** Stores at once what waits there. After a failure, with which it resolves, the text stays unsaved until the next try. */
+export async function storeText(place: string): Promise<unknown> {
   const unsaved = places.get(place)
   if (!unsaved) return
   clearTimeout(unsaved.timer)
@@ -104,7 +104,8 @@ export async function storeText(place: string) {
         unsaved.stored = undefined
         if (!unsaved.hasFailed) unsaved.tellFailure()
         unsaved.hasFailed = true
-        return captureException(error, { extra: { place, length: text.length } })
+        captureException(error, { extra: { place, length: text.length } })
+        return error
       }
     }
     keepForNextStart()

@@ -71,8 +71,8 @@ export function EditSceneScreen() {
       return form.setError('name', { type: 'oneRequired', message })
     }
     const { description } = changes
-    // A text from the scene's view that still waits must not follow that of the form.
-    if (description !== undefined) await waiting.store()
+    // The form goes on from the text of the scene's view, which may still wait.
+    await waiting.store()
     const place = { name: location === null ? '' : location, int_ext }
     await saveSceneEdit({ changes: { ...changes, api_id: sceneId }, shownName, place, episodicId }, userId)
     if (description !== undefined) waiting.replace(description)
