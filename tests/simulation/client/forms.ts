@@ -112,11 +112,11 @@ export const FORMS: ((moment: Moment) => Promise<Form | undefined>)[] = [
           const prop = await new PropSceneFormRepository(manager).read(sceneId, propId)
           return prop?.propSceneId ? prop : null
         },
-        save: (manager, { useNotes, usedBy, ...changes }, { id, propSceneId, usedBy: former }) =>
+        save: (manager, { useNotes: description, usedBy, ...changes }, { id, propSceneId, useNotes, usedBy: former }) =>
           new PropSceneFormRepository(manager).save(
             showId,
             userId,
-            { id: propSceneId, prod_id: use.prod_id as number, description: useNotes },
+            { id: propSceneId, prod_id: use.prod_id as number, description, former: useNotes },
             { ...changes, id },
             [],
             sceneId,
