@@ -115,6 +115,7 @@ export class Device {
     await this.database?.run('ROLLBACK').catch(() => {})
     // A wipe may be under way.
     if (!this.database || this.isStolen) return
+    await this.world.history.forgetAnswers(this)
     for (const problem of await findContradictions(this)) this.world.history.problems.add(`${this.name}: ${problem}`)
   }
 

@@ -188,6 +188,13 @@ export class History {
     this.arrived = this.arrived.filter((row) => row.device !== device)
   }
 
+  /** The application has ended, and may have read answers that it hadn't stored yet. */
+  async forgetAnswers(device: Device) {
+    const [last] = await device.read('SELECT max(last_sync_time) AS time FROM episodic_last_sync')
+    const isStored = ({ arrival }: Memory) => arrival <= Date.parse(String(last!.time))
+    for (const memory of this.memories) if (memory.device === device && !isStored(memory)) memory.isAnswered = false
+  }
+
   /** Without its server id a row would stand beside the one that the next user downloads. */
   async checkSignedOut(device: Device) {
     for (const { type, id } of this.arrived.filter((row) => row.device === device)) {
