@@ -14,7 +14,7 @@ test.each<[TextPlace, ...gone: string[]]>([
   [['lookDescription', 'change', 'CM'], 'changes'],
   [['wearNotes', 'worn', 'CM'], 'change_scenes'],
   [['photoDescription', 'photo'], 'pictures'],
-])('%j: what is stored is read there, and nobody types for nothing once it is gone', async (place, ...gone) => {
+])('%j: what is stored is read there, with the lines of all, and nobody types for nothing once it is gone', async (place, ...gone) => {
   await fillDatabase([
     ['episodics', { api_id: 1 }],
     ['productions', { api_id: 10, episodic_id: 1 }],
@@ -29,11 +29,15 @@ test.each<[TextPlace, ...gone: string[]]>([
     ['pictures', { id: 'photo', api_id: 6, episodic_id: 1 }],
   ])
   const text = textAt(place)
-  const save = (typed: string) =>
-    text.save({ text: typed, former: '', userId: USER, dispatch: async () => {} } as never)
+  const save = (typed: string, former = '') =>
+    text.save({ text: typed, former, userId: USER, dispatch: async () => {} } as never)
   expect(await text.read()).toBeNull()
   expect(await save('Wet')).toBe(true)
   expect(await text.read()).toBe('Wet')
+  // Both go on from that.
+  await save('Wet\nTorn', 'Wet')
+  await save('Wet\nMuddy', 'Wet')
+  expect((await text.read())!.split('\n').sort()).toEqual(['Muddy', 'Torn', 'Wet'])
   await startTransaction((manager) => manager.batch(gone.map((table) => [`DELETE FROM ${table}`, []])))
   expect(await text.read()).toBeUndefined()
   expect(await save('Wet boots')).toBe(false)
