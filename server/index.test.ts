@@ -6,11 +6,8 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { listen } from './listen'
-
-// They start the server several times, each time as a process of its own.
-vi.setConfig({ testTimeout: 120_000 })
 
 const { resolve } = createRequire(import.meta.url)
 const typescript = ['tsx/cjs', '../scripts/nodeVariants.cjs'].flatMap((name) => ['--require', resolve(name)])

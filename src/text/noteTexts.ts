@@ -32,8 +32,6 @@ function findPart(lines: Lines, part: Lines): Part | undefined {
 /** Whether all of `part` stands there: whatever is blank stands everywhere. */
 export const holdsText = (text: string, part: string) => !part.trim() || Boolean(findPart(linesOf(text), linesOf(part)))
 
-export const countLines = (text: string) => linesOf(text).filter((line) => !isBlank(line)).length
-
 /** Two texts that were begun apart: both stay whole, unless one stands in the other. */
 export function joinTexts(first: string, second: string): string {
   if (holdsText(first, second)) return first

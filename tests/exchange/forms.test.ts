@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { SqlValue } from '../../src/platform/storage/sqliteTypes'
 import { readStory, startDevices, startWithShow } from './device'
 
 const USER = 1
@@ -94,4 +95,64 @@ test('what a form is about to refer to was deleted by others: it is told so, and
   const added = await client.assignCharactersToScenes(USER, chosen, character, device.state.episodics[1]!, prodId)
   expect(added).toEqual({ gone: [scene] })
   expect(await client.getEpCharsInScene(scenes['101.2']!)).toContainEqual(expect.objectContaining({ api_id: ada }))
+})
+
+test('whatever a form saves, the lines that a colleague has written since it was opened stay', async () => {
+  const device = await startWithShow()
+  const { client } = device
+  const prop = { prod_id: 1, scene_id: 1, episodic_prop_id: '2' }
+  const { id: propScene } = (await device.save('prop_scenes', prop))! as { id: string }
+  const [worn] = await device.read(`SELECT * FROM ha_change_scenes ORDER BY api_id`)
+  const texts = { former: { description: 'Wet' }, description: 'Wet\nMuddy' }
+  const saves: [table: string, id: SqlValue, column: string, save: (id: string) => Promise<unknown>][] = [
+    [
+      'scenes',
+      1,
+      'description',
+      () =>
+        client.saveSceneEdit({ changes: { ...texts, api_id: 1 }, shownName: '1', place: {}, episodicId: SHOW }, USER),
+    ],
+    ['episodic_characters', 1, 'description', () => client.updateCharsInProds({ ...texts, api_id: 1 }, [], USER, [])],
+    ['episodic_items', 2, 'description', (id) => client.episodicItemService.updateEpisodicItem(USER, { ...texts, id })],
+    ['episodic_props', 2, 'description', (id) => client.episodicPropService.updateProp(USER, { ...texts, id })],
+    [
+      'set_pieces',
+      2,
+      'description',
+      (id) =>
+        client.setPieceService.createOrUpdateSetPiece({ userId: USER, episodicId: SHOW, setPiece: { ...texts, id } }),
+    ],
+    [
+      'ha_changes',
+      2,
+      'tools',
+      (id) => client.haChangeService.updateHaChange(USER, { id, tools: texts.description, former: { tools: 'Wet' } }),
+    ],
+    [
+      'ha_change_scenes',
+      worn!.api_id!,
+      'h_description',
+      (id) => client.haChangeSceneService.updateHDescription(id, texts.description, USER, 'Wet'),
+    ],
+    [
+      'prop_scenes',
+      propScene,
+      'description',
+      (id) =>
+        client.propSceneService.savePropSceneForm(
+          SHOW,
+          USER,
+          { id, prod_id: 1, description: texts.description, former: 'Wet' },
+          { id: '2' },
+          undefined,
+          1,
+        ),
+    ],
+  ]
+  for (const [table, thing, column, save] of saves) {
+    const { id } = (await device.save(table, { id: thing, [column]: 'Wet\nTorn' }))! as { id: string }
+    await save(id)
+    const [row] = await device.read(`SELECT ${column} AS text FROM ${table} WHERE id = '${id}'`)
+    expect([table, String(row!.text).split('\n').sort()]).toEqual([table, ['Muddy', 'Torn', 'Wet']])
+  }
 })

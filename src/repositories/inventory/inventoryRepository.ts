@@ -4,7 +4,7 @@ import type { Columns, EntityRecord, MobileCreatable } from '../../entities/enti
 import { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
 import { linkPictures, unlinkPictures } from '../pictures'
-import { addRow, changeRow, existing, findRow, type RowClass, type RowId } from '../rows'
+import { addRow, changeRow, existing, findRow, type RowChanges, type RowClass, type RowId } from '../rows'
 import { chunkArray } from '../sql/chunkArray'
 import { getCharNumSelectByEpChar } from '../sql/characterNumbers'
 import type { KnownIds } from '../sql/references'
@@ -17,7 +17,7 @@ export interface Kind<C extends Columns, Thing, Tag> {
 }
 
 /** What a form saves: without an id it is new. */
-export type FormFields<C extends Columns> = EntityRecord<C> & { id?: RowId | null }
+export type FormFields<C extends Columns> = RowChanges<C> & { id?: RowId | null }
 
 export type Photos = readonly Pick<Picture, 'id'>[] | null
 
@@ -52,12 +52,12 @@ export class InventoryRepository<
   }
 
   /** Fails when it is gone: the form that is open for it keeps what was typed. */
-  async update(userId: number, fields: EntityRecord<C> & { id: RowId }): Promise<Thing> {
+  async update(userId: number, fields: RowChanges<C> & { id: RowId }): Promise<Thing> {
     return existing(await this.change(userId, fields))
   }
 
   /** Gives nothing when it is gone. */
-  change(userId: number, fields: EntityRecord<C> & { id: RowId }): Promise<Thing | null> {
+  change(userId: number, fields: RowChanges<C> & { id: RowId }): Promise<Thing | null> {
     return changeRow(this.manager, this.kind.Entity, fields.id, fields, userId)
   }
 

@@ -1,10 +1,10 @@
 import type { InferResult } from 'kysely'
 import type { Change } from '../../entities/departments/looks'
-import type { EntityRecord, StoredRow } from '../../entities/entity'
+import type { StoredRow } from '../../entities/entity'
 import type { Picture } from '../../entities/pictures'
 import { DeletedRepository } from '../deletions'
 import { linkPictures, mainPhotoFirst, unlinkPictures, visibleKinds } from '../pictures'
-import { addRow, changeRow, findRow, refuseAbsent, type RowId } from '../rows'
+import { addRow, changeRow, findRow, refuseAbsent, type RowChanges, type RowId } from '../rows'
 import { ownerOf } from '../sql/cast'
 import { getCharNumSelect, getEpisodicCharNumSelect } from '../sql/characterNumbers'
 import { type LookDepartment, selectLooks } from '../sql/lookTables'
@@ -43,7 +43,7 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
     return this.named({ look, pictures })
   }
 
-  async update(userId: number, fields: EntityRecord<LookColumns<D>> & { id: RowId }): Promise<Look<D>> {
+  async update(userId: number, fields: RowChanges<LookColumns<D>> & { id: RowId }): Promise<Look<D>> {
     const look = await changeRow(this.manager, this.kind.Look, fields.id, fields as object, userId)
     return this.existing(look) as Look<D>
   }

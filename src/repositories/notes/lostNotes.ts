@@ -195,8 +195,7 @@ async function readUnsent(manager: EntityManager, former: readonly UnsentNote[])
     ...knownRows.map(({ id, fields }) => [id!, parseKnown(fields)] as const),
     ...former.map(({ row, known }) => [row.id!, known] as const),
   ])
-  const readKnown = (row: SqlRow) =>
-    knownById.has(row.id!) ? knownById.get(row.id!)! : row.dirty === null ? row : null
+  const knownOf = (row: SqlRow) => (knownById.has(row.id!) ? knownById.get(row.id!)! : row.dirty === null ? row : null)
   const lists = await sqlBatch(
     manager,
     TABLES.map(({ table }): Statement => [
@@ -210,12 +209,12 @@ async function readUnsent(manager: EntityManager, former: readonly UnsentNote[])
       const text = textIn(table, row)
       if (!text) continue
       const alike = note ? await readRows(manager, note, row) : [row]
-      const known = alike.map(readKnown).filter((other) => other !== null)
+      const known = alike.map(knownOf).filter((other) => other !== null)
       const together = note && { [note.text]: readTogether(known, note.text) }
       const knownTexts = [...known, together].map((other) => textIn(table, other))
       const isNamed = row[thingId] && linesBeyond(text, knownTexts).length > 0
       const thing = isNamed ? await readThingName(manager, kind, row[thingId]!, department) : ''
-      notes.push({ table, row, thing: thing ?? '', text, known: readKnown(row), knownTexts })
+      notes.push({ table, row, thing: thing ?? '', text, known: knownOf(row), knownTexts })
     }
   }
   return notes
