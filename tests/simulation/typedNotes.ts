@@ -44,7 +44,11 @@ export class TypedNotes {
     this.kinds = random.sample(Object.keys(TYPED_TEXTS) as TypedText[], 2)
   }
 
-  choosePlace(store: Store): NotePlace | undefined {
+  /** Mostly where somebody else has typed. */
+  choosePlace(store: Store, device: Device): NotePlace | undefined {
+    const places = [...this.written.values()].map(({ place }) => place)
+    const begun = places.filter((place) => !isGone(store, place) && !this.typistsOf(place).has(device))
+    if (begun.length > 0 && this.random.happens(0.8)) return this.random.pick(begun)
     const className = this.random.pick(this.kinds)
     const rows = store.rows(NOTED[className] ?? className)
     if (rows.length === 0) return undefined

@@ -7,8 +7,8 @@ import { changeRow, findRow } from '../../../src/repositories/rows'
 import type { NotePlace } from '../typedNotes'
 import type { Moment, Writer } from './writer'
 
-/** Short enough for some words to be stored in the middle of a sync. */
-const PAUSE = 300
+/** For some words to be stored before what a sync brings, and others after that. */
+const PAUSE = 2000
 
 interface Typing {
   place: NotePlace
