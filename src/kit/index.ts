@@ -14,6 +14,7 @@ export {
 export { CardTitle, EditButton } from './controls/CardTitle'
 export { ChoiceButton } from './controls/ChoiceButton'
 export { DateText, TimeText } from './controls/DateText'
+export { FoldedText } from './controls/FoldedText'
 export { ErrorBoundary, ErrorPanel } from './frames/ErrorBoundary'
 export { type SelectOption } from './forms/Searchable'
 export { SearchableModal } from './forms/SearchableModal'

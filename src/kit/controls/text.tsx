@@ -1,11 +1,12 @@
-import { createContext, useContext } from 'react'
+import { createContext, type Ref, useContext } from 'react'
 import { StyleSheet, Text, type TextProps } from 'react-native'
 import { GRAY_DARK } from '../../text/colours'
 
 /** A text that can be selected takes the press of the control that it stands on. */
 export const InsideTouchable = createContext(false)
 
-interface ZelTextProps extends TextProps {
+export interface ZelTextProps extends TextProps {
+  ref?: Ref<Text>
   bold?: boolean
 }
 
