@@ -112,6 +112,27 @@ test('who sends while a colleague’s first note is on its way gets it too, and 
   for (const device of devices) expect(await read(device)).toBe('Hat')
 })
 
+test('a note that somebody types on after a lost answer is not doubled where two have begun one', async () => {
+  const devices = await startDevices()
+  const [ana, ben] = devices
+  const { read, write } = notesOn('scene', ana.server)
+  for (const device of devices) await device.sync()
+  await write(ana, 'Hat', '')
+  await write(ben, 'Boots\nGloves', '')
+  ben.duringNextSync(
+    async () => {
+      await ana.sync()
+      ben.server.controls.answerNext({ route: 'apiv6/sync', withChanges: true, cut: 'after' })
+    },
+    { withNews: true },
+  )
+  await ben.sync()
+  await ana.sync()
+  await write(ben, 'Boots\nGloves\nScarf', 'Boots\nGloves')
+  await ben.sync()
+  expect(await read(ben)).toBe('Hat\nBoots\nGloves\nScarf')
+})
+
 test.each([
   ['is answered', undefined],
   ['gets lost', 'before'],
