@@ -51,6 +51,25 @@ test('a character wears one change in a scene, however many syncs have brought',
   }
 })
 
+test('of two changes that people have put on a character at the same time one stays, with the notes of both', async () => {
+  const { changes, charId, prodId } = await findCharacter('Zoë', '101')
+  const sceneId = one.server.controls.saveRow({ class: 'Scenes', userId: 2, row: { prod_id: prodId, name: '99' } }).id
+  for (const device of [one, other]) await device.sync()
+  const form = { prodId, charId, sceneId, userId: USER }
+  const old = { existingChangeId: changes['2']!.id, newChangeNum: '', description: 'Wet' }
+  await one.client.changeSceneService.saveChangeSceneForm({ ...form, ...old })
+  const own = { existingChangeId: null, newChangeNum: '7', description: 'Torn' }
+  await other.client.changeSceneService.saveChangeSceneForm({ ...form, ...own })
+  for (const device of [one, other, one]) expect(await device.sync()).toBe('')
+  for (const device of [one, other]) {
+    const worn = await device.read(
+      `SELECT change_num, worn.description FROM change_scenes worn
+       JOIN changes ch ON worn.change_id IN (ch.id, CAST(ch.api_id AS TEXT)) WHERE worn.scene_id = ${sceneId}`,
+    )
+    expect(worn).toEqual([{ change_num: '7', description: 'Wet\nTorn' }])
+  }
+})
+
 test('a change is deleted with all that refers to it, but its photo stays', async () => {
   const { changes, prodId } = await findCharacter('The Stranger', '103')
   const change = changes['2']!

@@ -36,6 +36,7 @@ interface Twin {
 export class Twins {
   private constructor(
     private readonly place: readonly string[],
+    private readonly wearers: Wearers,
     /** Went up without an answer. */
     private readonly sent: Twin[],
     /** Hasn't reached the server. Others may have begun the same. */
@@ -64,6 +65,7 @@ export class Twins {
     for (const row of begun) for (const column of place) row[column] = await findServerId(manager, table, column, row)
     return new Twins(
       place,
+      begun.length > 0 ? await readWearers(manager, table, [...begun, ...theirs]) : new Map(),
       arrived,
       begun.filter((row) => !arrivedIds.has(row.id!)),
     )
@@ -76,10 +78,18 @@ export class Twins {
       this.sent.splice(this.sent.indexOf(twin), 1)
       return twin
     }
-    const found = this.begun.findIndex((own) => this.place.every((name) => String(own[name]) === String(theirs[name])))
+    const found = this.begun.findIndex((own) => this.placeOf(own) === this.placeOf(theirs))
     if (found < 0) return undefined
     const [own] = this.begun.splice(found, 1)
-    return { mine: { ...own, ...Object.fromEntries(this.place.map((name) => [name, theirs[name]!])) }, known: null }
+    const isSame = (name: string) => String(own![name]) === String(theirs[name])
+    const place = this.place.map((name) => [name, isSame(name) ? theirs[name]! : String(own![name])])
+    return { mine: { ...own, ...Object.fromEntries(place) }, known: null }
+  }
+
+  /** A character wears one look in a scene: of two that were chosen apart one stays, with the notes on both. */
+  private placeOf(row: SqlRow): string {
+    const wearer = this.wearers.get(String(row.change_id))
+    return this.place.map((name) => (name === 'change_id' && wearer) || row[name]).join()
   }
 }
 
@@ -92,6 +102,22 @@ const saysSame = ({ known }: Twin, theirs: SqlRow) =>
     const sent = known![name]
     return name === 'api_id' || sent === undefined || isLocalId(sent) || String(sent ?? '') === String(value ?? '')
   })
+
+/** Characters by either id of what they wear. */
+type Wearers = ReadonlyMap<string, SqlValue>
+
+async function readWearers(manager: EntityManager, table: string, rows: readonly SqlRow[]): Promise<Wearers> {
+  const looks = targetOf(table, 'change_id')
+  const ids = 'IN (SELECT value FROM json_each(?1))'
+  const found = looks
+    ? await manager.query(
+        `SELECT look.id, look.api_id, 'character ' || c.episodic_character_id AS wearer
+         FROM ${looks} look JOIN characters c ON c.api_id = look.char_id WHERE look.id ${ids} OR look.api_id ${ids}`,
+        [JSON.stringify(rows.map((row) => row.change_id))],
+      )
+    : []
+  return new Map(found.flatMap(({ id, api_id, wearer }) => [id, api_id].map((name) => [String(name), wearer!])))
+}
 
 /** What is new here was referred to by its local id. */
 async function findServerId(manager: EntityManager, table: string, column: string, row: SqlRow): Promise<SqlValue> {
