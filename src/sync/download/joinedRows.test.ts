@@ -90,6 +90,13 @@ const CASES: Record<string, Case> = {
     joined: { name: 'Jacket', color: 'Red', size: 'M', dirty: 1 },
     isNewEdit: true,
   },
+  'a line that has not arrived, though a colleague has typed the same one': {
+    known: { description: 'Hat:\nclip' },
+    sent: { description: 'Hat:\nclip\n\nTake 1' },
+    mine: { description: 'Hat:\nclip\n\nTake 1' },
+    theirs: { description: 'Hat:\nclip\nShoes:\nTake 1' },
+    joined: { description: 'Hat:\nclip\n\nTake 1\nShoes:\nTake 1', dirty: 1 },
+  },
   'an edit that may have arrived, with what a former sync has put beside it': {
     known: { color: 'Red', size: 'L' },
     sent: { color: 'Blue', size: 'M' },

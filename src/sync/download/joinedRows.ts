@@ -84,10 +84,13 @@ function tellsOf(table: string, theirs: SqlRow, sent: SqlRow, known: SqlRow): bo
     told.some((name) => isText(table, name) && hasNewLines(name))
   )
 
+  /** Others often type the same line: the one above tells them apart. */
   function hasNewLines(name: string) {
-    const [before, after, there] = [known, sent, theirs].map((row) => linesOf(textOf(row[name])))
-    const added = after!.filter((line) => !before!.includes(line))
-    return added.length > 0 && added.every((line) => there!.includes(line))
+    const [before, after] = [known, sent].map((row) => linesOf(textOf(row[name])))
+    const added = after!.flatMap((line, index) =>
+      before!.includes(line) ? [] : after!.slice(Math.max(index - 1, 0), index + 1).join('\n'),
+    )
+    return added.length > 0 && added.every((lines) => `\n${textOf(theirs[name])}\n`.includes(`\n${lines}\n`))
   }
 }
 
