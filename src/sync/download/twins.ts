@@ -7,17 +7,22 @@ import type { SqlRow, SqlValue } from '../../platform/storage/sqliteTypes'
 import { NOTE_TABLES } from '../../repositories/notes'
 import { columnsOf } from './serverColumns'
 
-/** A thing has one of these at a place: rows that say the same in these columns. */
-const PLACES = new Map<string, readonly string[]>([
-  ...NOTE_TABLES.map(({ Entity, place }) => [Entity.table, place] as const),
+/** What is used or worn in a scene is there once: rows that say the same in these columns. */
+const USES: readonly (readonly [table: string, place: readonly string[]])[] = [
   ['prop_scenes', ['scene_id', 'episodic_prop_id']],
   ...(['CM', 'HA', 'MU'] as const).map(
     (department) => [lookTablesOf(department).scenes, ['scene_id', 'change_id']] as const,
   ),
-])
+]
 
-/** What the rows of these tables are becomes clear only once the server has told what others have done. */
-export const TABLES_WITH_TWINS = [...PLACES.keys(), 'prop_scene_char_scenes']
+/** A thing has one note of each kind too. */
+const PLACES = new Map([...NOTE_TABLES.map(({ Entity, place }) => [Entity.table as string, place] as const), ...USES])
+
+/**
+ * What went up of these without an answer waits until the server has told what others have done: two rows would hide each
+ * other. Of notes both are read.
+ */
+export const WAITING_TABLES = [...USES.map(([table]) => table), 'prop_scene_char_scenes']
 
 const MADE_BY = ['created_by', 'date_created']
 
