@@ -289,7 +289,11 @@ export class History {
         isOther || thing?.deleted || wasRefused || this.refusedIds.has(row.id!) || this.lacksReference(memory)
       const later = this.memories.slice(index + 1).filter((other) => other.device === memory.device)
       if (isWithoutRow || later.some((other) => other.kind === 'deleted' && isOfRow(other, type, row))) return []
-      const isReplaced = (field: string) => later.some((other) => isOfRow(other, type, row) && other.changed.has(field))
+      // A note may have several rows, and who goes on with it writes into one of them.
+      const isOfNote = (other: Memory) =>
+        NOTES.has(type.tableName) && other.type === type && this.isOnSame(type, other, row)
+      const isReplaced = (field: string) =>
+        later.some((other) => (isOfRow(other, type, row) || isOfNote(other)) && other.changed.has(field))
       // Who chooses the same as a colleague, or puts back what the server has, has changed nothing.
       const things = thing ? [thing] : this.store.list(type)
       const versions = things.flatMap((other) => this.versions.listSince(other, memory.heard))
@@ -311,11 +315,16 @@ export class History {
     return reference !== undefined && (this.store.follow(reference.target, row[field]!)?.deleted ?? true)
   }
 
-  /** Of two main photos of a thing one stays. */
+  /** Of two main photos of a thing one stays, whatever becomes of it later. */
   private hasRival({ type, row }: Memory): boolean {
+    const rows = this.store.list(type).flatMap((other) => this.versions.listSince(other, 0))
+    return rows.some((other) => other.main_photo && other.id !== row.api_id && this.isOnSame(type, { row: other }, row))
+  }
+
+  /** Whether two rows say something of the same thing. */
+  private isOnSame(type: SyncedType, { row }: Pick<Memory, 'row'>, other: SqlRow): boolean {
     const things = referencesOf(type).filter(({ column }) => !['picture_id', 'prod_id'].includes(column))
-    const isSame = (other: SqlRow) => things.every(({ column }) => this.fields.isSame(type, other, row, column))
-    return this.store.rows(type.className).some((other) => other.main_photo && isSame(other))
+    return things.every(({ column }) => this.fields.isSame(type, other, row, column))
   }
 
   /** Whether somebody has typed this line on the device. */
