@@ -119,15 +119,10 @@ export class ServerRows {
   private async join(type: SyncedType, theirs: SqlRow, mine: SqlRow, former?: SqlRow | null) {
     const table = type.tableName
     const known = former === undefined ? await readKnown(this.manager, mine.id!) : former
-    const [sent] = await this.manager.query('SELECT fields FROM sent_rows WHERE id = ?', [mine.id!])
     // What the server has nothing of hasn't arrived.
-    const mayHaveArrived = sent && former !== null
-    const joined = joinRows(table, {
-      mine,
-      theirs,
-      known,
-      sent: mayHaveArrived ? JSON.parse(String(sent.fields)) : undefined,
-    })
+    const [sent] =
+      former === null ? [] : await this.manager.query('SELECT fields FROM sent_rows WHERE id = ?', [mine.id!])
+    const joined = joinRows(table, { mine, theirs, known, sent: sent && JSON.parse(String(sent.fields)) })
     // Triggers take a column that is written for one that was changed.
     const changes = Object.fromEntries(Object.entries(joined.row).filter(([name, value]) => value !== mine[name]))
     // Former versions have changed rows that lack a local id.
