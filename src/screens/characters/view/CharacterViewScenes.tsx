@@ -28,7 +28,7 @@ export function CharacterViewScenes({ character }: CharacterPageProps) {
       data={scenes && sort(scenes)}
       keyExtractor={({ api_id }) => String(api_id)}
       overrideProps={FIRST_CARDS}
-      drawDistance={100}
+      drawDistance={500}
       contentContainerStyle={styles.list}
       ListHeaderComponent={admin_access ? <AddRow buttons={[[t('screens.characterView.scenes.add'), add]]} /> : null}
       ListEmptyComponent={scenes && <Placeholder message={t('placeholder.characterScenes')} />}
@@ -37,8 +37,6 @@ export function CharacterViewScenes({ character }: CharacterPageProps) {
         const { first_name, last_name, is_primary, episodic_character_id } = character
         return (
           <CardWithEntityPreviews
-            // The list draws another scene in the same row.
-            key={sceneId}
             char={{ api_id: char_id, char_num, first_name, last_name, is_primary, episodic_character_id }}
             scene={scene}
             prodId={prod_id}
