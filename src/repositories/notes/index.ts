@@ -1,12 +1,4 @@
-export {
-  forgetLostNotes,
-  getLostNotes,
-  keepLostNote,
-  type LostNote,
-  MAY_HAVE_ARRIVED,
-  READ_BY_OTHERS,
-  UnsentNotes,
-} from './lostNotes'
+export { forgetLostNotes, getLostNotes, keepLostNote, type LostNote, UnsentNotes } from './lostNotes'
 export { dateFirstNotes, JoinedNotes } from './joinedNotes'
 export { NoteRepository } from './noteRepository'
 export { hasNotes, NOTE_TABLES, type NotingDepartment, TEXT_COLUMNS, textOfNote } from './noteTables'
