@@ -19,10 +19,10 @@ const USES: readonly (readonly [table: string, place: readonly string[]])[] = [
 const PLACES = new Map([...NOTE_TABLES.map(({ Entity, place }) => [Entity.table as string, place] as const), ...USES])
 
 /**
- * What went up of these without an answer waits until the server has told what others have done: two rows would hide each
- * other. Of notes both are read.
+ * Of these a second row would hide the first, while of notes both are read. So what went up without an answer waits until the
+ * server has told what others have done, and what it sends is joined when all else is here.
  */
-export const WAITING_TABLES = [...USES.map(([table]) => table), 'prop_scene_char_scenes']
+export const USED_IN_SCENES = [...USES.map(([table]) => table), 'prop_scene_char_scenes']
 
 const MADE_BY = ['created_by', 'date_created']
 
