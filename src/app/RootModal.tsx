@@ -27,7 +27,7 @@ export function RootModal() {
 /** What no press has asked for waits until nobody types: the letters would go nowhere, and a blank would press "OK". */
 function useMoment(dialog: RootModalState): boolean {
   const [allowed, setAllowed] = useState<RootModalState>()
-  const isWaiting = dialog.isVisible && Boolean(dialog.isUnasked) && allowed !== dialog
+  const isWaiting = dialog.isVisible && Boolean(dialog.unasked) && allowed !== dialog
   useEffect(() => {
     if (!isWaiting) return
     const look = () => !isTyping() && setAllowed(dialog)

@@ -13,7 +13,7 @@ import {
 } from './commands/dialogs'
 import { markEpisodicSynced } from './lists/episodics'
 import { hydrateEpisodicData, hydrateStoreFromDb } from './commands/hydration'
-import { asUnasked } from './rootModal'
+import { asUnasked, type Unasked } from './rootModal'
 import { rootReducer } from './rootReducer'
 import type { AppDispatch, Command } from './types'
 
@@ -27,29 +27,28 @@ export const store = configureStore({
 })
 
 /** What the sync does comes by itself, and so do its dialogs. */
-const dispatchUnasked = (action: UnknownAction | Command<unknown>): unknown =>
-  typeof action === 'function'
-    ? store.dispatch((_, getState, extra) => action(dispatchUnasked as AppDispatch, getState, extra))
-    : store.dispatch(asUnasked(action))
+const dispatchUnasked =
+  (unasked: Unasked) =>
+  (action: UnknownAction | Command<unknown>): unknown =>
+    typeof action === 'function'
+      ? store.dispatch((_, getState, extra) => action(dispatchUnasked(unasked) as AppDispatch, getState, extra))
+      : store.dispatch(asUnasked(action, unasked))
+
+const bind = (unasked: Unasked, creators: object) =>
+  bindActionCreators(creators as never, dispatchUnasked(unasked) as AppDispatch) as object
 
 Object.assign(
   commands,
-  bindActionCreators(
-    {
-      checkIfUpdateAvailable,
-      hydrateEpisodicData,
-      hydrateStoreFromDb,
-      markEpisodicSynced,
-      openAuthenticationErrorModal,
-      openConnectionErrorModal,
-      openEpisodicAccessErrorModal,
-      openPhotoSyncErrorModal,
-      openPreviousSyncOngoingErrorModal,
-      openServerNoticesModal,
-      openSyncErrorModal,
-    } as never,
-    dispatchUnasked as AppDispatch,
-  ) as StoreCommands,
+  bind('once', { hydrateEpisodicData, hydrateStoreFromDb, markEpisodicSynced, openServerNoticesModal }),
+  bind('repeated', {
+    checkIfUpdateAvailable,
+    openAuthenticationErrorModal,
+    openConnectionErrorModal,
+    openEpisodicAccessErrorModal,
+    openPhotoSyncErrorModal,
+    openPreviousSyncOngoingErrorModal,
+    openSyncErrorModal,
+  }),
 )
 
 /** It reads when it is told to: until the database is free, another tab may change what is stored. */
