@@ -4,12 +4,13 @@ import { diffIndices, type IDiffIndicesResult } from 'node-diff3'
 
 type Lines = readonly string[]
 
-/** What somebody has made of a text since it was known what the server has of it. */
-export interface UnsentText {
-  mine: string
+/** A text that went up without an answer. */
+export interface SentText {
+  /** What the server had before. */
   known: string
-  /** What went up without an answer; else the known text. */
   sent: string
+  /** The whole row goes up again as it was. */
+  isAsSent: boolean
 }
 
 interface Part {
@@ -62,7 +63,7 @@ export function withAdded(typed: string, stored: string | null | undefined, form
  * line, and one that stands twice is better than one that is lost. So most of the lines that were put in together have to be
  * there.
  */
-export function withArrived({ mine, known, sent }: UnsentText, theirs: string): string {
+export function withArrived({ known, sent, isAsSent }: SentText, theirs: string): string {
   const lines = linesOf(known)
   const others = listChanges(lines, linesOf(theirs))
   for (const { start, end, put } of listChanges(lines, linesOf(sent)).reverse()) {
@@ -73,8 +74,8 @@ export function withArrived({ mine, known, sent }: UnsentText, theirs: string): 
     const count = countWritten(arrived)
     const missing = countWritten(put) - count
     if (missing > 0 && missing >= count) continue
-    // A text that goes up again as it was isn't stored twice. So a single line may count as another's when it stands elsewhere.
-    if (mine === sent && count === 1 && there.put.indexOf(arrived[0]!) > start - there.start) continue
+    // What goes up again as it was isn't stored twice. So a single line may count as another's when it stands elsewhere.
+    if (isAsSent && count === 1 && there.put.indexOf(arrived[0]!) > start - there.start) continue
     lines.splice(start, end - start, ...arrived)
   }
   return lines.join('\n')

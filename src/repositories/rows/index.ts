@@ -13,6 +13,7 @@ export {
   readKnown,
   refuseDeleted,
   type RowChanges,
+  takePlace,
   type RowClass,
 } from './rows'
 export { read, write } from './services'

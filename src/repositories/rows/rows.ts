@@ -112,6 +112,21 @@ export async function keepAnswered(manager: EntityManager, { id }: SqlRow, sent:
   await keepKnown(manager, { id: id! }, { ...sent, [READ_BY_OTHERS]: read })
 }
 
+/** Keeps a row that the server has, before it is changed here. */
+async function keepStored(manager: EntityManager, stored: SqlRow) {
+  if (stored.dirty !== null) return
+  const isAnswered = stored.id && (await readKnown(manager, stored.id)) !== undefined
+  await (isAnswered ? keepAnswered : keepKnown)(manager, stored, stored)
+}
+
+/** What others have of a row that has just been deleted is what the one in its place was made of. */
+export async function takePlace(manager: EntityManager, former: SqlRow, id: string) {
+  await keepStored(manager, former)
+  for (const notes of ['known_rows', 'sent_rows']) {
+    await manager.query(`UPDATE OR REPLACE ${notes} SET id = ? WHERE id = ?`, [id, former.id!])
+  }
+}
+
 /** Undefined when nothing is known of the row. */
 export async function readKnown(manager: EntityManager, id: SqlValue): Promise<SqlRow | null | undefined> {
   const [known] = await manager.query('SELECT fields FROM known_rows WHERE id = ?', [id])
@@ -159,10 +174,7 @@ export async function changeRow<
     .executeTakeFirstOrThrow()
   const row = await findRow(manager, Entity, id)
   if (row && numUpdatedRows > 0n) {
-    if (stored.dirty === null) {
-      const isAnswered = (await readKnown(manager, row.id)) !== undefined
-      await (isAnswered ? keepAnswered : keepKnown)(manager, { id: row.id }, stored)
-    }
+    await keepStored(manager, { ...stored, id: row.id })
     await manager.getCustomRepository(SearchRepository).afterUpdate(Entity.table, row.id, row.api_id)
   }
   return row

@@ -114,6 +114,12 @@ export class SentChanges {
     return this.tables.get(table)?.get(localKey(row))
   }
 
+  /** Whether nobody has changed the server's row since it was sent. */
+  isAsSent(table: string, theirs: SqlRow): boolean {
+    const rows = [...(this.tables.get(table)?.values() ?? [])]
+    return rows.some((row) => ['date_created', 'last_updated_time'].every((name) => row[name] === theirs[name]))
+  }
+
   /** Whether the user has deleted the row: the server gives it back when they may not. */
   hasDeletion({ id }: SyncedType, apiId: SqlValue): boolean {
     const deletions = [...(this.tables.get('deleted')?.values() ?? [])]
