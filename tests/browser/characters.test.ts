@@ -261,6 +261,58 @@ test('what is taken and written on the pages of a character belongs to what they
   await expect(lines).toContainText(['Personal Props', 'Storm lantern', 'Other Props'])
 })
 
+test('the cards of scenes are drawn again for others, and these begin anew', async ({ site, page }) => {
+  const { rows, saveRow } = site.server.controls
+  const save = (className: string, row: object) => saveRow({ class: className, userId: 1, row })
+  const { EpisodicCharacters, Characters, Changes, EpisodicProps } = rows()
+  const { id: zoe, episodic_id } = EpisodicCharacters!.find(({ first_name }) => first_name === 'Zoë')!
+  const { id: char_id, prod_id } = Characters!.find(({ episodic_character_id }) => episodic_character_id === zoe)!
+  const { id: change_id } = Changes!.find((change) => change.char_id === char_id)!
+  const props = EpisodicProps!.filter((prop) => prop.episodic_id === episodic_id).slice(0, 5)
+  for (let number = 900; number < 930; number++) {
+    const description = 'She looks for the lamp, and finds the boat. '.repeat(5)
+    const { id: scene_id } = save('Scenes', { prod_id, name: String(number), description, omit: 0 })
+    const { id: char_scene_id } = save('CharScenes', { prod_id, scene_id, char_id })
+    save('ChangeScenes', { prod_id, scene_id, change_id })
+    for (const { id: episodic_prop_id } of props) {
+      const { id: prop_scene_id } = save('PropScenes', { prod_id, scene_id, episodic_prop_id })
+      save('PropSceneCharScenes', { prod_id, prop_scene_id, char_scene_id })
+    }
+  }
+  await openSeries(page, site.address, ['101'])
+  await openCharacter(page, 'Zoë', 'Marchand')
+  await openTab(page, 'SCENES')
+  const details = (scene: string) => button(page, `Details of ${scene}`)
+  const scrollTo = async (scene: string, distance: number) => {
+    await page.mouse.move(200, 400)
+    await expect(async () => {
+      await page.mouse.wheel(0, distance)
+      await expect(details(scene)).toBeInViewport({ timeout: 500 })
+    }).toPass({ timeout: 30_000 })
+  }
+  await scrollTo('101.900', 300)
+  await details('101.900').click()
+  await expect(details('101.900')).toHaveAttribute('aria-expanded', 'true')
+  const cards = page.locator('[data-index]').filter({ visible: true })
+  const edit = cards.getByRole('button', { name: 'Edit Change 1' })
+  await edit.evaluateAll((buttons) => buttons.forEach((one) => one.setAttribute('data-former', '')))
+  const strips = cards.getByRole('button', { name: 'Add Prop' }).locator('../..')
+  await strips.evaluateAll((all) => all.forEach((strip) => (strip.scrollLeft = 100)))
+  const readPlaces = () => strips.evaluateAll((all) => all.map((strip) => strip.scrollLeft))
+  expect(await readPlaces()).toContain(100)
+  await edit.last().focus()
+
+  await scrollTo('101.929', 3000)
+  // To build each card from nothing would leave gaps when they are scrolled fast.
+  await expect(cards.locator('[data-former]')).not.toHaveCount(0)
+  expect(new Set(await readPlaces())).toEqual(new Set([0]))
+  await expect(cards.locator(':focus')).toHaveCount(0)
+  await expect(cards.locator('[aria-expanded="true"]')).toHaveCount(0)
+  await page.mouse.wheel(0, -50_000)
+  await scrollTo('101.900', 300)
+  await expect(details('101.900')).toHaveAttribute('aria-expanded', 'true')
+})
+
 test('a character is shown to each as far as their rights and departments go', async ({ site, page, browser }) => {
   const tabs = (of: Page) => of.getByRole('tab')
   await openSeries(page, site.address, ['101', '102'])

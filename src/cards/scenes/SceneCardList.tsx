@@ -39,10 +39,7 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
       ListEmptyComponent={scenes && emptyText ? <Placeholder message={emptyText} /> : null}
       renderItem={({ item: scene, index }) => (
         <CardRow isFirst={false} isLast={index === count - 1}>
-          {/* The list draws another scene in the same row. */}
-          <ChangeViewSceneCard key={scene.api_id} scene={scene}>
-            {renderNote?.(scene)}
-          </ChangeViewSceneCard>
+          <ChangeViewSceneCard scene={scene}>{renderNote?.(scene)}</ChangeViewSceneCard>
         </CardRow>
       )}
     />

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable'
+import { useRowKey } from '../frames/useRowState'
 import { STAYS_OPEN, type SwipeAction, SwipeButton } from './SwipeButton'
 import { Touchable } from './Touchable'
 
@@ -23,6 +24,7 @@ interface SwipeRowProps extends RowAction {
 /** A row that opens something, and moves aside for a button. The keyboard's focus moves it too. */
 export function SwipeRow(props: SwipeRowProps) {
   const { action, label, onAction, staysOpen = STAYS_OPEN, role = 'link', onPress, children } = props
+  const rowKey = useRowKey()
   const row = useRef<SwipeableMethods>(null)
   const isDragged = useRef(false)
   const [isOpen, setIsOpen] = useState(false)
@@ -36,7 +38,7 @@ export function SwipeRow(props: SwipeRowProps) {
 
   // A long list shows another thing in the same row.
   const closeIfOpen = useEffectEvent(() => isOpen && close())
-  useEffect(() => void closeIfOpen(), [label])
+  useEffect(() => void closeIfOpen(), [rowKey])
 
   function act() {
     close()

@@ -1,5 +1,6 @@
 import { useDeferredValue, useLayoutEffect, useRef } from 'react'
 import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useRowKey } from '../frames/useRowState'
 import { STAYS_OPEN, SWIPE_BUTTON_WIDTH, SwipeButton } from './SwipeButton'
 import type * as phones from './SwipeRow'
 import { Touchable } from './Touchable'
@@ -13,6 +14,7 @@ const SHORTEST_DRAG = 20
  */
 export const SwipeRow: typeof phones.SwipeRow = (props) => {
   const { action, label, onAction, staysOpen = STAYS_OPEN, role = 'link', onPress, children } = props
+  const rowKey = useRowKey()
   const frame = useRef<View & HTMLElement>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const pressedAt = useRef<number>(undefined)
@@ -25,7 +27,7 @@ export const SwipeRow: typeof phones.SwipeRow = (props) => {
   // its effects begin anew.
   useLayoutEffect(() => {
     if (timer.current) frame.current?.scrollTo({ left: 0 })
-  }, [label])
+  }, [rowKey])
 
   function closeSoon() {
     clearTimeout(timer.current)

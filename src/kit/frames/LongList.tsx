@@ -16,7 +16,7 @@ import { commonStyles } from './layout'
 import { RevealContext, useRevealing } from './reveal'
 import { useRowOrder } from './rowOrder'
 import { useFromTop } from './useFromTop'
-import { RowStates } from './useRowState'
+import { RowKey, RowStates } from './useRowState'
 import { WhileShown } from './WhileShown'
 
 /** Enough to scroll fast without gaps. Whatever lies further costs time at each change of the list. */
@@ -52,11 +52,11 @@ export function LongList<Item>(listProps: LongListProps<Item>) {
   useInsertionEffect(() => stayAtTop(list.current, keepsRows), [data, keepsRows])
   useFromTop(list, question)
   const { reveal, onScroll } = useRevealing(() => list.current?.getNativeScrollRef())
-  const { frame, sort, sortSoon } = useRowOrder()
   const rowCount = useRef(0)
   const [rowStates, setRowStates] = useState({})
   const [hasFocus, setFocus] = useState(false)
   const keyOf = (item: Item | undefined, index: number) => (isGone(item) ? GONE + index : keyExtractor(item, index))
+  const { frame, onFocus, onCommit } = useRowOrder((index) => keyOf(data?.[index], index))
   const drawDistance = useDrawDistance(data, keyOf, keepsRows && hasFocus)
   const length = data?.length ?? 0
   useLayoutEffect(() => {
@@ -65,7 +65,7 @@ export function LongList<Item>(listProps: LongListProps<Item>) {
 
   function takeFocus() {
     setFocus(true)
-    sort?.()
+    onFocus?.()
   }
 
   return (
@@ -86,9 +86,11 @@ export function LongList<Item>(listProps: LongListProps<Item>) {
                 getItemType={(item, index) =>
                   keepsRows || isGone(item) ? keyOf(item, index) : getItemType?.(item, index)
                 }
-                renderItem={(row) => (isGone(row.item) ? null : renderItem(row))}
+                renderItem={(row) =>
+                  isGone(row.item) ? null : <RowKey value={keyOf(row.item, row.index)}>{renderItem(row)}</RowKey>
+                }
                 CellRendererComponent={Row}
-                onCommitLayoutEffect={sortSoon}
+                onCommitLayoutEffect={onCommit}
               />
             </RowStates>
           </RevealContext>

@@ -3,9 +3,10 @@ import type { View } from 'react-native'
 
 interface RowOrder {
   frame?: RefObject<View | null>
-  sort?: () => void
-  sortSoon?: () => void
+  onFocus?: () => void
+  /** Called whenever the list has drawn rows. */
+  onCommit?: () => void
 }
 
 /** Phones find the order by themselves. */
-export const useRowOrder = (): RowOrder => ({})
+export const useRowOrder = (_keyAt: (index: number) => string): RowOrder => ({})

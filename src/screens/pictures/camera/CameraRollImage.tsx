@@ -23,7 +23,7 @@ export function CameraRollImage({ uri, selected, label, onPress, style }: Props)
       onPress={onPress}
       style={[styles.tile, style]}
     >
-      <DeviceImage source={uri} style={StyleSheet.absoluteFill} />
+      <DeviceImage recyclingKey={uri} source={uri} style={StyleSheet.absoluteFill} />
       {selected && <View style={[StyleSheet.absoluteFill, styles.veil]} />}
       <View style={styles.mark}>
         <SelectMark selected={selected} />
