@@ -118,6 +118,20 @@ test('who stands in an empty line begins one below the lines of a colleague', as
   expect(await stored()).toEqual([{ cm_note: 'Cape\nRing', dirty: null }])
 })
 
+test('a text that is taken back at once no longer stands in its box', async ({ site, page }) => {
+  await openSeries(page, site.address, ['101'])
+  const [scene] = await read(page, 'SELECT api_id, description FROM scenes')
+  await openScreen(page, 'SceneView', { sceneId: scene!.api_id })
+  const description = page.getByRole('textbox', { name: 'DESCRIPTION' })
+  const former = String(scene!.description)
+  await expect(description).toHaveValue(former)
+  site.server.controls.set({ refuse: { classes: ['Scenes'], type: 3 } })
+  await description.fill(`${former} Scarf`)
+  await button(page, /^Sync$/).click()
+  await page.getByRole('dialog', { name: 'Permissions Error' }).getByText('OK').click()
+  await expect(description).toHaveValue(former)
+})
+
 test('a form that can’t store the text that it has taken over stays open, and loses none of it', async ({
   site,
   page,

@@ -73,6 +73,18 @@ export function useSavedText(place: TextPlace, { value, pause, editable }: Saved
     setShown({ value, text: isNews ? present : shown.text })
   }
 
+  // What was typed may have been refused, or taken back, before anybody read it: then `value` is the same as ever.
+  const isUnsaved = unsaved !== undefined
+  const readAgain = useEffectEvent(async () => {
+    const stored = await textAt(place).read()
+    if (stored === undefined || getUnsavedText(key) !== undefined) return
+    const text = stored ?? ''
+    setShown((former) => (text.trim() === former.text.trim() ? former : { ...former, text }))
+  })
+  useEffect(() => {
+    if (isUnsaved) return () => void readAgain().catch(captureException)
+  }, [isUnsaved])
+
   // Whoever opens the place again goes on with what was left there, and tries again to save what has failed.
   const canGoOn = isShown && editable && value !== undefined
   const takeUp = useEffectEvent(() => takeUpLeftText(key, value ?? '', saving))
