@@ -30,6 +30,8 @@ export interface RootModalState extends Partial<RootCheckboxModalOptions>, RootM
   isVisible: boolean
   /** No press has asked for it. */
   unasked?: Unasked
+  /** What comes when this one is closed. */
+  next?: RootModalState
 }
 
 const closed: RootModalState = { isVisible: false }
@@ -44,16 +46,19 @@ export const asUnasked = (action: UnknownAction, unasked: Unasked) =>
 export const closeRootModal = createAction('[Root Modal] Close')
 
 /**
- * A new dialog takes the place of the one that is open. What comes by itself waits for the next sync, if that tells it again,
- * and stands below what nobody else would tell.
+ * A new dialog takes the place of the one that is open. What comes by itself waits for the next sync, if that tells it again.
+ * What nobody else would tell waits until a question is answered, and stands below another such notice.
  */
 export function rootModalReducer(state: RootModalState = closed, action: UnknownAction): RootModalState {
-  if (closeRootModal.match(action)) return closed
+  if (closeRootModal.match(action)) return state.next ?? closed
   if (!openAction.match(action)) return state
   const dialog = { ...action.payload, isVisible: true }
-  if (!state.isVisible || !dialog.unasked) return dialog
+  if (!state.isVisible) return dialog
+  if (!dialog.unasked) return { ...dialog, next: state.next }
   if (dialog.unasked === 'repeated') return state
-  return state.unasked === 'once' ? withMore(state, dialog) : dialog
+  if (state.unasked === 'repeated') return dialog
+  if (state.unasked === 'once') return withMore(state, dialog)
+  return { ...state, next: state.next ? withMore(state.next, dialog) : dialog }
 }
 
 function withMore(state: RootModalState, { title, message }: RootModalState): RootModalState {

@@ -63,14 +63,16 @@ export function useSavedText(place: TextPlace, { value, pause, editable }: Saved
   const isShown = useContext(IsPageShown) && isFocused
   const saving = { ...useSaving()(place), pause }
 
+  /** Who is about to begin a line would otherwise go on in that of a colleague. */
+  const takeIn = (former: typeof shown, text: string) => {
+    if (text.trim() === former.text.trim()) return former.text
+    return isIn && former.value !== undefined ? withEmptyLineOf(former.text, text) : text
+  }
+
   if (unsaved !== undefined) {
     if (withoutEmptyEnd(unsaved) !== withoutEmptyEnd(shown.text)) setShown({ value: shown.value, text: unsaved })
   } else if (value !== undefined && value !== shown.value) {
-    const text = value ?? ''
-    const isNews = text.trim() !== shown.text.trim()
-    // Who is about to begin a line would otherwise go on in that of a colleague.
-    const present = isIn && shown.value !== undefined ? withEmptyLineOf(shown.text, text) : text
-    setShown({ value, text: isNews ? present : shown.text })
+    setShown({ value, text: takeIn(shown, value ?? '') })
   }
 
   // What was typed may have been refused, or taken back, before anybody read it: then `value` is the same as ever.
@@ -78,8 +80,7 @@ export function useSavedText(place: TextPlace, { value, pause, editable }: Saved
   const readAgain = useEffectEvent(async () => {
     const stored = await textAt(place).read()
     if (stored === undefined || getUnsavedText(key) !== undefined) return
-    const text = stored ?? ''
-    setShown((former) => (text.trim() === former.text.trim() ? former : { ...former, text }))
+    setShown((former) => ({ ...former, text: takeIn(former, stored ?? '') }))
   })
   useEffect(() => {
     if (isUnsaved) return () => void readAgain().catch(captureException)
