@@ -119,6 +119,13 @@ const CASES: Record<string, Case> = {
     joined: { category_id: null, name: 'Jacket', dirty: 1 },
     isNewEdit: true,
   },
+  'a choice that has arrived and was taken back since, though what was chosen first is gone': {
+    known: { category_id: 2 },
+    sent: { category_id: 3, last_updated_time: BEFORE },
+    mine: { category_id: 2 },
+    theirs: { category_id: null, last_updated_time: BEFORE },
+    joined: { category_id: 2, dirty: 1 },
+  },
   'a name that the user has only put into capitals': {
     known: { name: '12a' },
     mine: { name: '12A', color: 'Red' },
