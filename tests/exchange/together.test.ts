@@ -133,6 +133,34 @@ test('a note that somebody types on after a lost answer is not doubled where two
   expect(await read(ben)).toBe('Hat\nBoots\nGloves\nScarf')
 })
 
+test('nor is a note of two rows, whichever of them went up', async () => {
+  const devices = await startDevices()
+  const [ana, ben] = devices
+  const { read, write } = notesOn('scene', ana.server)
+  for (const device of devices) await device.sync()
+  await write(ana, 'Hat', '')
+  await write(ben, 'Boots', '')
+  ana.duringNextSync(async () => void (await ben.sync()), { withNews: true })
+  for (const device of [ana, ben, ana]) await device.sync()
+  // The first edit goes into both rows, and each of the others into one.
+  let text = 'Boots\nHat\nTie'
+  await write(ana, text, 'Boots\nHat')
+  for (const [typist, line] of [
+    [ana, 'Ring'],
+    [ben, 'Coat'],
+  ] as const) {
+    for (const device of devices) await device.sync()
+    const sent = `${text}\n${line}\nGloves`
+    await write(typist, sent, text)
+    typist.server.controls.answerNext({ route: 'apiv6/sync', withChanges: true, cut: 'after' })
+    await typist.sync()
+    text = `${sent}, red`
+    await write(typist, text, sent)
+    await typist.sync()
+    expect(await read(typist)).toBe(text)
+  }
+})
+
 test.each([
   {
     what: 'a list that has arrived',
