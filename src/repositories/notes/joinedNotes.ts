@@ -17,6 +17,11 @@ interface UnsentText extends SentText {
 /** The server ids of the rows of a table that a sync has brought. */
 type ListIds = (table: string) => readonly number[]
 
+/** What somebody has made of a note since it was known what the server has of it. What didn't go up was sent as it is known. */
+interface UnsentText extends SentText {
+  mine: string
+}
+
 const keyOf = ({ Entity, place }: NoteTable, note: SqlRow) =>
   [Entity.table, ...place.map((column) => note[column])].join()
 
