@@ -4,6 +4,7 @@ import type { SyncedType } from '../../src/entities/exchangedTypes'
 import { hasLines } from '../../src/entities/texts'
 import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
 import { serverColumns } from '../../src/sync/download/serverColumns'
+import { linesOf } from '../../src/text/noteTexts'
 
 /** A row that somebody has written, and as it was before. */
 interface Edit {
@@ -35,7 +36,10 @@ export class Fields {
 
   /** What an edit has put into a field: of a text the new lines. */
   listAdded({ type, row, former }: Edit, field: string): string[] {
-    const [lines, others] = [row, former].map((values) => this.read(type, values, field).split('\n'))
+    const [lines, others] = [row, former].map((values) => {
+      const text = this.read(type, values, field)
+      return hasLines(type.tableName, field) ? linesOf(text) : [text]
+    })
     return lines!.filter((line) => !others!.includes(line))
   }
 

@@ -1,10 +1,10 @@
+import { hasChanges } from '../../server/controls'
 import { json, routeOf } from '../../server/messages'
 import { type ClassRows, readTimes } from '../../server/reply'
 import type { Row } from '../../server/store'
 import type { Device } from './device'
 import type { History } from './history'
 import { makeOdd, withoutNumbers } from './oddRows'
-import { TYPED_TEXTS } from './typedNotes'
 import type { World } from './world'
 
 const PREVIOUS_SYNC = 'Previous Sync Ongoing'
@@ -42,6 +42,8 @@ interface Answer {
 export class Internet {
   /** How much goes wrong, from 0 to 1. */
   faults = 0
+  /** How many of the answers to what devices have sent never come: nobody knows then whether it has arrived. */
+  lostAnswers = 0
   /** By the start of a device and the refresh token that is being used up. A request that is forgotten hears of no end. */
   private readonly refreshing = new Map<string, Request>()
   /** The last replies that brought rows, by device and route. */
@@ -99,7 +101,8 @@ export class Internet {
     const reply = await schedule.alone(() => this.handle(device, route, request, question))
     if (reply.time) this.formerReplies.set(`${device.name} ${route}`, reply)
     await this.travel(device)
-    if (goesWrong()) return lose('reply')
+    const isAnswer = route === 'apiv6/sync' && hasChanges(question)
+    if (goesWrong() || (isAnswer && random.happens(this.lostAnswers))) return lose('reply')
     const isCut = goesWrong()
     if (isCut) tell('reply cut')
     return new Response(this.send(device, reply, isCut), reply)
@@ -123,8 +126,7 @@ export class Internet {
     history.versions.note()
     const answer = (await reply.json()) as Answer
     if (answer.save) history.onSync(device, changeSet, { save: answer.save }, former)
-    const refused = answer.save?.perm_error?.classes ?? []
-    if (refused.some((name) => name in TYPED_TEXTS)) typedNotes.forget(device)
+    typedNotes.forget(device, answer.save?.perm_error?.classes ?? [])
     const { save, time } = answer
     return { ...(await readReply(json(await this.spoil(device, answer)))), save, time }
   }

@@ -30,18 +30,3 @@ export function chooseWords(random: Random, type: SyncedType): SqlRow {
   const chosen = [1, 2].flatMap(() => (names.length > 0 ? random.pick(names) : []))
   return Object.fromEntries(chosen.map((name) => [name, `w${random.below(1000)}`]))
 }
-
-/** They repeat within a list and between people, and some begin longer ones. */
-const LINES = ['none', 'clip', 'Take 1', 'Take 12: wet', '']
-
-/** A list under a heading of its own, as it grows: with corrections, and lines that are taken away again. */
-export function typeList(random: Random): string[] {
-  const lines = [random.uuid().slice(0, 8)]
-  return Array.from({ length: 2 + random.below(5) }, () => {
-    const last = lines.length - 1
-    if (last === 0 || random.happens(0.6)) lines.push(random.pick(LINES))
-    else if (random.happens(0.7)) lines[last] += ', dry'
-    else lines.pop()
-    return lines.join('\n')
-  })
-}

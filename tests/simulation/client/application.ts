@@ -25,7 +25,7 @@ import type { Random } from '../random'
 import { DEEDS } from './deeds'
 import { fillForm } from './fillForm'
 import { INVENTORY_DEEDS } from './inventoryDeeds'
-import { typeNote } from './notes'
+import { typeNote, type Typing } from './notes'
 import { type Screen, useScreen } from './openScreen'
 import * as photos from './photos'
 import { type Edit, type Picked, Writer } from './writer'
@@ -57,6 +57,8 @@ type State = SyncState & { permsSync: ReturnType<typeof permsSyncReducer> }
 export class Application {
   /** the drawing that is being made */
   drawing: string | undefined
+  /** Nobody types into two notes at once. */
+  isTyping = false
   private state: State
   private readonly commands: StoreCommands
 
@@ -170,10 +172,12 @@ export class Application {
   }
   deletePhoto = () => photos.deletePhoto(this.writeAs(this.userId!), this.userId!)
 
-  typeNote(place: NotePlace, texts: readonly string[], onStored: (typed: string) => void): Promise<void> {
+  async typeNote(place: NotePlace, typeSteps: Typing['typeSteps'], onStored: Typing['onStored']): Promise<void> {
     const { userId } = this
     const isOver = () => this.userId !== userId
-    return typeNote(this.writeAs(userId!), { place, texts, isOver, onStored })
+    this.isTyping = true
+    const typing = typeNote(this.writeAs(userId!), { place, typeSteps, isOver, onStored })
+    await typing.finally(() => (this.isTyping = false))
   }
 
   private async use(open: Screen): Promise<void> {

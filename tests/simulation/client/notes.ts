@@ -10,30 +10,29 @@ import type { Moment, Writer } from './writer'
 /** For some words to be stored before what a sync brings, and others after that. */
 const PAUSE = 2000
 
-interface Typing {
+export interface Typing {
   place: NotePlace
-  /** What the box holds, one after the other. */
-  texts: readonly string[]
+  /** What the box holds, one after the other, when it has shown this. */
+  typeSteps: (shown: string) => readonly string[]
   /** The box is gone when somebody else signs in. */
   isOver: () => boolean
-  onStored: (typed: string) => void
+  onStored: (former: string, text: string) => void
 }
 
 /** Somebody types a note bit by bit, and never looks up: the box shows what was typed, whatever a sync brings. */
 export async function typeNote(
   write: (work: (writer: Writer) => Promise<unknown>) => Promise<void>,
-  { place, texts, isOver, onStored }: Typing,
+  { place, typeSteps, isOver, onStored }: Typing,
 ): Promise<void> {
   const shown = await readNote(place)
   if (shown === undefined) return
   let former = shown
-  for (const typed of texts) {
-    const text = [shown, typed].filter(Boolean).join('\n')
+  for (const text of typeSteps(shown)) {
     let isStored = false
     if (isOver()) return
     await write((writer) => writer.record(async (moment) => (isStored = await saveNote(moment, place, text, former))))
     if (!isStored) return
-    onStored(typed)
+    onStored(former, text)
     former = text
     await new Promise((resolve) => setTimeout(resolve, PAUSE))
   }
