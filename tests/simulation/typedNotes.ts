@@ -113,15 +113,14 @@ const listLines = (edits: readonly TypedEdit[]) => [...new Set(edits.flatMap(({ 
 const countTyped = (edits: readonly TypedEdit[], line: string) =>
   edits.reduce((sum, { former, text }) => sum + count(text, line) - count(former, line), 0)
 
-/** After a lost answer a common line of one person may be taken for another's. */
+/** After a lost answer a common line of one person may be taken for another's, and the other one for new. */
 function isRight(edits: readonly TypedEdit[], line: string, found: number, isWhole: boolean): boolean {
-  const typed = countTyped(edits, line)
   // Also what may have got lost on good grounds never stands there twice.
   if (!isWhole || !isSure(edits, line)) return found <= 1 || !isUnique(line)
-  if (isUnique(line)) return found === typed
+  if (isUnique(line)) return found === countTyped(edits, line)
   const devices = new Set(edits.map(({ device }) => device))
   const byDevice = [...devices].map((device) => edits.filter((edit) => edit.device === device))
-  return found <= typed && byDevice.every((own) => found >= countTyped(own, line))
+  return byDevice.every((own) => found >= countTyped(own, line))
 }
 
 /** Whether nothing that may be gone was done to the line. Nobody can say whose a common one is. */

@@ -9,11 +9,6 @@ import { NOTE_TABLES, type NoteTable } from './noteTables'
 
 // What a sync does with notes of which there are several rows.
 
-/** What somebody has made of a note since it was known what the server has of it. */
-interface UnsentText extends SentText {
-  mine: string
-}
-
 /** The server ids of the rows of a table that a sync has brought. */
 type ListIds = (table: string) => readonly number[]
 
@@ -58,7 +53,6 @@ export class JoinedNotes {
           mine: readTogether(rows, table.text),
           known: readTogether(await asServerHas(manager, rows), table.text),
           sent: readTogether(await asServerHas(manager, rows, sent), table.text),
-          isAsSent: sent.get(note.id!)?.last_updated_time === note.last_updated_time,
         })
       }
     }
