@@ -104,8 +104,8 @@ async function comparePhotos({ history, schedule, server }: World, device: Devic
     if (last && there !== last) problems.push(`photo ${id} shows ${there} at the server, not ${last}`)
     const find = async (size: PictureSize) => shotOf(await schedule.finish(device.application!.findPhoto(id, size)))
     const [small, large, full] = [await find(400), await find(800), await find('FULL')]
-    // Of the larger files one is enough.
-    for (const here of [small, large ?? full, full ?? large]) {
+    // Larger files stand in for smaller ones, and of the larger ones either for the other.
+    for (const here of [small ?? large ?? full, large ?? full, full ?? large]) {
       if (here !== there) problems.push(`photo ${id} shows ${here}, at the server ${there}`)
     }
   }

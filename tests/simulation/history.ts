@@ -177,8 +177,9 @@ export class History {
       const type = TYPES_BY_CLASS_NAME.get(className)!
       const ids = new Set(answers.map(({ id }) => id))
       for (const memory of this.memories) {
-        if (memory.device === device && memory.type === type && ids.has(memory.row.id as string))
-          memory.isAnswered = true
+        // What was changed since it was sent isn't answered.
+        const isSent = memory.arrival > 0 && memory.device === device && memory.type === type
+        if (isSent && ids.has(memory.row.id as string)) memory.isAnswered = true
       }
       for (const { id, api_id } of answers) if (id && api_id) this.arrived.push({ device, type, id })
     }
@@ -270,6 +271,7 @@ export class History {
     for (const field of listFields(type)) {
       const isOwn =
         this.fields.isSame(type, former, row, field) ||
+        (field === 'main_photo' && this.hasRival(edits[0]!)) ||
         edits.some(({ missing, unanswered }) => missing.has(field) || unanswered.has(field))
       if (!isOwn) this.problems.add(`${name} changes ${field} from ${former[field]} to ${row[field]}, and nobody has`)
     }

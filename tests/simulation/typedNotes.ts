@@ -115,9 +115,10 @@ const countTyped = (edits: readonly TypedEdit[], line: string) =>
 
 /** After a lost answer a common line of one person may be taken for another's, and the other one for new. */
 function isRight(edits: readonly TypedEdit[], line: string, found: number, isWhole: boolean): boolean {
+  const typed = countTyped(edits, line)
   // Also what may have got lost on good grounds never stands there twice.
-  if (!isWhole || !isSure(edits, line)) return found <= 1 || !isUnique(line)
-  if (isUnique(line)) return found === countTyped(edits, line)
+  if (!isWhole || !isSure(edits, line)) return found <= Math.max(typed, 1) || !isUnique(line)
+  if (isUnique(line)) return found === typed
   const devices = new Set(edits.map(({ device }) => device))
   const byDevice = [...devices].map((device) => edits.filter((edit) => edit.device === device))
   return byDevice.every((own) => found >= countTyped(own, line))
