@@ -86,7 +86,8 @@ async function signOut({ application, device, random, world }: Moment) {
   async function leave() {
     await new Promise<void>((go) => world.schedule.setTimer(device, go, random.below(1000)))
     await application.signOut()
-    await world.history.checkSignedOut(device)
+    // Of several presses the last may end when somebody works there again.
+    if (!application.userId) await world.history.checkSignedOut(device)
   }
   await Promise.all([random.happens(0.5) && application.sync(false), leave()])
 }

@@ -127,6 +127,13 @@ const CASES: Record<string, Case> = {
     joined: { category_id: null, name: 'Jacket', dirty: 1 },
     isNewEdit: true,
   },
+  'a choice that was taken away without an answer, and that a colleague has changed': {
+    known: { category_id: 2 },
+    sent: { category_id: null },
+    mine: { category_id: null },
+    theirs: { category_id: 4 },
+    joined: { category_id: null, dirty: 1 },
+  },
   'a choice that has arrived and was taken back since, though what was chosen first is gone': {
     known: { category_id: 2 },
     sent: { category_id: 3, last_updated_time: BEFORE },
