@@ -127,6 +127,14 @@ const CASES: Record<string, Case> = {
     joined: { category_id: null, name: 'Jacket', dirty: 1 },
     isNewEdit: true,
   },
+  'a line that has not arrived, when a colleague has changed the row in the same moment': {
+    known: { description: 'Hat' },
+    sent: { description: 'Hat\nScarf', last_updated_time: BEFORE },
+    mine: { description: 'Hat\nScarf\nTie' },
+    theirs: { description: 'Hat\nGloves', last_updated_time: BEFORE },
+    joined: { description: 'Hat\nScarf\nTie\nGloves', dirty: 1 },
+    isNewEdit: true,
+  },
   'a choice that was taken away without an answer, and that a colleague has changed': {
     known: { category_id: 2 },
     sent: { category_id: null },
