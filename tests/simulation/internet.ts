@@ -72,7 +72,7 @@ export class Internet {
   }
 
   private async carry(device: Device, request: Request, question: string): Promise<Response> {
-    const { history, random, schedule } = this.world
+    const { history, random, schedule, typedNotes } = this.world
     const route = routeOf(request.url)
     const tell = (what: string) => this.world.tell(`${device.name}: ${what} (${route})`)
     const goesWrong = () => random.happens(this.faults / 4)
@@ -84,6 +84,8 @@ export class Internet {
 
     const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 5000
     if (isForNobody && !OPEN_ROUTES.includes(route)) history.problems.add(`${device.name}: ${route} called for nobody`)
+    const hasEdits = route === 'apiv6/sync' && hasChanges(question)
+    const tellAnswer = typedNotes.send(device)
     await this.travel(device)
     if (!device.network.isConnected) throw new TypeError('No connection')
     if (goesWrong()) return lose('request')
@@ -101,9 +103,10 @@ export class Internet {
     const reply = await schedule.alone(() => this.handle(device, route, request, question))
     if (reply.time) this.formerReplies.set(`${device.name} ${route}`, reply)
     await this.travel(device)
-    const isAnswer = route === 'apiv6/sync' && hasChanges(question)
-    if (goesWrong() || (isAnswer && random.happens(this.lostAnswers))) return lose('reply')
-    const isCut = goesWrong()
+    const isLost = goesWrong() || (hasEdits && random.happens(this.lostAnswers))
+    const isCut = !isLost && goesWrong()
+    if (hasEdits) tellAnswer(!isLost && !isCut)
+    if (isLost) return lose('reply')
     if (isCut) tell('reply cut')
     return new Response(this.send(device, reply, isCut), reply)
   }

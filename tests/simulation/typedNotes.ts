@@ -35,6 +35,8 @@ interface TypedEdit {
   text: string
   /** It may have gone with a wipe, or the server didn't want it. */
   isUnsure?: boolean
+  /** Whether an answer came when it went up for the first time. */
+  isAnswered?: boolean
 }
 
 interface Written {
@@ -82,6 +84,13 @@ export class TypedNotes {
     }
   }
 
+  /** A device sends what was typed on it. What it gives is told how that went. */
+  send(device: Device): (isAnswered: boolean) => void {
+    const edits = [...this.written.values()].flatMap((written) => written.edits)
+    const own = edits.filter((edit) => edit.device === device)
+    return (isAnswered) => own.forEach((edit) => (edit.isAnswered ??= isAnswered))
+  }
+
   /** Each line that somebody typed, and didn't take out again, stands there as often as it was typed. */
   findWrongLines(store: Store, unheard: ReadonlySet<Thing>): string[] {
     return [...this.written.values()].flatMap(({ place, edits }) => {
@@ -118,11 +127,15 @@ function isRight(edits: readonly TypedEdit[], line: string, found: number, isWho
   const typed = countTyped(edits, line)
   // Also what may have got lost on good grounds never stands there twice.
   if (!isWhole || !isSure(edits, line)) return found <= Math.max(typed, 1) || !isUnique(line)
-  if (isUnique(line)) return found === typed
+  if (isUnique(line)) return found === typed || (typed === 0 && found === 1 && wasUnanswered(edits, line))
   const devices = new Set(edits.map(({ device }) => device))
   const byDevice = [...devices].map((device) => edits.filter((edit) => edit.device === device))
   return byDevice.every((own) => found >= countTyped(own, line))
 }
+
+/** Who takes out a line that may have arrived can't be told from one who has never had it. */
+const wasUnanswered = (edits: readonly TypedEdit[], line: string) =>
+  edits.some((edit) => edit.isAnswered === false && countTyped([edit], line) > 0)
 
 /** Whether nothing that may be gone was done to the line. Nobody can say whose a common one is. */
 const isSure = (edits: readonly TypedEdit[], line: string) =>
