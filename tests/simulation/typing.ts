@@ -1,4 +1,4 @@
-import { linesOf } from '../../src/text/noteTexts'
+import { linesOf, withoutEmptyEnd } from '../../src/text/noteTexts'
 import type { Random } from './random'
 
 /** They repeat within a list and between people, and some begin longer ones. */
@@ -23,7 +23,8 @@ export function typeSteps(random: Random, author: string, shown: string): string
     if (!line || random.happens(0.7)) putLine(random, author, lines)
     else if (random.happens(0.5)) line.text += ', dry'
     else lines.splice(lines.indexOf(line), 1)
-    return lines.map(({ text }) => text).join('\n')
+    // The boxes keep no empty lines at the end.
+    return withoutEmptyEnd(lines.map(({ text }) => text).join('\n'))
   })
 }
 
