@@ -61,6 +61,8 @@ export class Internet {
     const text = await this.world.schedule.alone(() => request.clone().text())
     const refreshToken = /name="refresh_token"\s+(\S+)/.exec(text)?.[1]
     const reply = this.carry(device, request, text)
+    const onRefusal = () => this.world.history.onRefusal(readQuestion(request, text).changeSet)
+    reply.then(({ ok }) => ok || onRefusal()).catch(() => {})
     if (!refreshToken) return reply
 
     const refresh = `${device.name} ${device.starts} ${refreshToken}`
@@ -85,7 +87,7 @@ export class Internet {
     const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 5000
     if (isForNobody && !OPEN_ROUTES.includes(route)) history.problems.add(`${device.name}: ${route} called for nobody`)
     const hasEdits = route === 'apiv6/sync' && hasChanges(question)
-    const tellAnswer = typedNotes.send(device)
+    const onAnswer = hasEdits ? typedNotes.send(device) : () => {}
     await this.travel(device)
     if (!device.network.isConnected) throw new TypeError('No connection')
     if (goesWrong()) return lose('request')
@@ -105,9 +107,9 @@ export class Internet {
     await this.travel(device)
     const isLost = goesWrong() || (hasEdits && random.happens(this.lostAnswers))
     const isCut = !isLost && goesWrong()
-    if (hasEdits) tellAnswer(!isLost && !isCut)
     if (isLost) return lose('reply')
     if (isCut) tell('reply cut')
+    else onAnswer()
     return new Response(this.send(device, reply, isCut), reply)
   }
 
@@ -118,8 +120,7 @@ export class Internet {
 
   private async handle(device: Device, route: string, request: Request, question: string): Promise<Reply> {
     const { typedNotes, history, server } = this.world
-    const { json: sent, episodic_id, last_sync_times } = route === 'apiv6/sync' ? JSON.parse(question) : {}
-    const changeSet = Array.isArray(sent) ? sent : []
+    const { changeSet, episodic_id, last_sync_times } = readQuestion(request, question)
     const former = history.recall(device, changeSet, episodic_id, readTimes(last_sync_times?.ep_last_sync_times ?? []))
     const reply = await server.handle(request).catch((error) => {
       history.problems.add(`the server fails: ${error.stack}`)
@@ -166,6 +167,11 @@ export class Internet {
       },
     })
   }
+}
+
+function readQuestion({ url }: Request, text: string) {
+  const { json: sent, ...others } = routeOf(url) === 'apiv6/sync' ? JSON.parse(text) : {}
+  return { ...others, changeSet: Array.isArray(sent) ? sent : [] }
 }
 
 async function readReply(reply: Response): Promise<Reply> {

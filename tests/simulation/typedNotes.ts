@@ -35,7 +35,8 @@ interface TypedEdit {
   text: string
   /** It may have gone with a wipe, or the server didn't want it. */
   isUnsure?: boolean
-  /** Whether an answer came when it went up for the first time. */
+  /** How often it went up without an answer before one came. */
+  unanswered: number
   isAnswered?: boolean
 }
 
@@ -68,10 +69,10 @@ export class TypedNotes {
     return { className, ids: { id: id! } }
   }
 
-  add(place: NotePlace, edit: TypedEdit) {
+  add(place: NotePlace, edit: Pick<TypedEdit, 'device' | 'former' | 'text'>) {
     const key = JSON.stringify(place)
     const written = this.written.get(key) ?? { place, edits: [] }
-    written.edits.push(edit)
+    written.edits.push({ ...edit, unanswered: 0 })
     this.written.set(key, written)
     this.last = place
   }
@@ -84,11 +85,17 @@ export class TypedNotes {
     }
   }
 
-  /** A device sends what was typed on it. What it gives is told how that went. */
-  send(device: Device): (isAnswered: boolean) => void {
+  /** A device sends what was typed on it. What this gives is called when the answer comes. */
+  send(device: Device): () => void {
     const edits = [...this.written.values()].flatMap((written) => written.edits)
-    const own = edits.filter((edit) => edit.device === device)
-    return (isAnswered) => own.forEach((edit) => (edit.isAnswered ??= isAnswered))
+    const open = edits.filter((edit) => edit.device === device && !edit.isAnswered)
+    for (const edit of open) edit.unanswered++
+    return () => {
+      for (const edit of open) {
+        edit.isAnswered = true
+        edit.unanswered--
+      }
+    }
   }
 
   /** Each line that somebody typed, and didn't take out again, stands there as often as it was typed. */
@@ -122,20 +129,26 @@ const listLines = (edits: readonly TypedEdit[]) => [...new Set(edits.flatMap(({ 
 const countTyped = (edits: readonly TypedEdit[], line: string) =>
   edits.reduce((sum, { former, text }) => sum + count(text, line) - count(former, line), 0)
 
-/** After a lost answer a common line of one person may be taken for another's, and the other one for new. */
 function isRight(edits: readonly TypedEdit[], line: string, found: number, isWhole: boolean): boolean {
-  const typed = countTyped(edits, line)
-  // Also what may have got lost on good grounds never stands there twice.
-  if (!isWhole || !isSure(edits, line)) return found <= Math.max(typed, 1) || !isUnique(line)
-  if (isUnique(line)) return found === typed || (typed === 0 && found === 1 && wasUnanswered(edits, line))
+  const isCertain = isWhole && isSure(edits, line)
+  if (isUnique(line)) {
+    const typed = countTyped(edits, line)
+    const most = mayReturn(edits, line, typed) ? typed + 1 : typed
+    // Also what may have got lost on good grounds never stands there twice.
+    return isCertain ? found >= typed && found <= most : found <= Math.max(most, 1)
+  }
+  // After a lost answer a common line of one person may be taken for another's, and the other one for new.
   const devices = new Set(edits.map(({ device }) => device))
   const byDevice = [...devices].map((device) => edits.filter((edit) => edit.device === device))
-  return byDevice.every((own) => found >= countTyped(own, line))
+  return !isCertain || byDevice.every((own) => found >= countTyped(own, line))
 }
 
-/** Who takes out a line that may have arrived can't be told from one who has never had it. */
-const wasUnanswered = (edits: readonly TypedEdit[], line: string) =>
-  edits.some((edit) => edit.isAnswered === false && countTyped([edit], line) > 0)
+/**
+ * Who takes out a line that may have arrived can't be told from one who has never had it. And of several texts that went up
+ * without an answer only the last is known.
+ */
+const mayReturn = (edits: readonly TypedEdit[], line: string, typed: number) =>
+  edits.some((edit) => edit.unanswered > typed && countTyped([edit], line) > 0)
 
 /** Whether nothing that may be gone was done to the line. Nobody can say whose a common one is. */
 const isSure = (edits: readonly TypedEdit[], line: string) =>

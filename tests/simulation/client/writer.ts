@@ -22,8 +22,6 @@ export interface Edit {
   former?: SqlRow
   /** what a new photo or drawing shows */
   shot?: string
-  /** of a deleted photo: after a lost answer it may have been there twice, and the other one stays */
-  isStillShown?: boolean
 }
 
 const typeOf = (table: string) => TYPES_BY_TABLE.get(table)!
@@ -142,13 +140,7 @@ export class Writer {
       const kind = known ? 'changed' : 'added'
       this.edits.push({ kind, table, row, former: known, shot: table === 'pictures' ? shot : undefined })
     }
-    for (const [key, { table, row }] of before) {
-      if (after.has(key)) continue
-      const isTwin = (other: { table: string; row: SqlRow }) =>
-        other.table === 'pictures' && other.row.date_created === row.date_created
-      const isStillShown = table === 'pictures' && !row.api_id && [...after.values()].some(isTwin)
-      this.edits.push({ kind: 'deleted', table, row, isStillShown })
-    }
+    for (const [key, { table, row }] of before) if (!after.has(key)) this.edits.push({ kind: 'deleted', table, row })
   }
 
   /** What refers to something deleted would be gone after the next sync, though it was saved. */
