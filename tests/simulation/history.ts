@@ -383,17 +383,15 @@ export class History {
 
   /**
    * A device gives up asking for the server id of a new row when that is refused twice, and others who use it may have
-   * downloaded the row before. What is used or worn in a scene comes back with what has taken its place, when a colleague has
-   * written on it.
+   * downloaded the row before. What is used or worn in a scene goes on as what has taken its place, when the device didn't know
+   * the server id, or a colleague has written on it.
    */
   private mayReturn({ device, row, type, heard }: Memory, thing: Thing): boolean {
-    const isUnknown = this.refusedAgain.has(row.id!) || device.userIds.size > 1
-    const [, ...news] = this.versions.listSince(thing, heard)
-    const isWrittenOn = news.some(({ last_updated_user }) => !device.userIds.has(Number(last_updated_user)))
-    return (
-      (isUnknown && !row.api_id && this.sentAsNew.has(row.id!)) ||
-      (isWrittenOn && USED_IN_SCENES.includes(type.tableName))
-    )
+    const isUnknown = !row.api_id && this.sentAsNew.has(row.id!)
+    if (isUnknown && (this.refusedAgain.has(row.id!) || device.userIds.size > 1)) return true
+    // Between the row that was deleted and the one that goes on.
+    const isWrittenOn = this.versions.listSince(thing, heard).length > 2
+    return (isUnknown || isWrittenOn) && USED_IN_SCENES.includes(type.tableName)
   }
 
   /**

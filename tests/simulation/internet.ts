@@ -87,7 +87,7 @@ export class Internet {
     const isForNobody = !device.application?.userId && schedule.now > device.signedOutAt + 5000
     if (isForNobody && !OPEN_ROUTES.includes(route)) history.problems.add(`${device.name}: ${route} called for nobody`)
     const hasEdits = route === 'apiv6/sync' && hasChanges(question)
-    const onAnswer = hasEdits ? typedNotes.send(device) : () => {}
+    const onAnswer = hasEdits ? typedNotes.send(device, question) : () => {}
     await this.travel(device)
     if (!device.network.isConnected) throw new TypeError('No connection')
     if (goesWrong()) return lose('request')

@@ -86,9 +86,10 @@ export class TypedNotes {
   }
 
   /** A device sends what was typed on it. What this gives is called when the answer comes. */
-  send(device: Device): () => void {
+  send(device: Device, question: string): () => void {
     const edits = [...this.written.values()].flatMap((written) => written.edits)
-    const open = edits.filter((edit) => edit.device === device && !edit.isAnswered)
+    const isSent = (edit: TypedEdit) => listLines([edit]).some((line) => puts(edit, line) && question.includes(line))
+    const open = edits.filter((edit) => edit.device === device && !edit.isAnswered && isSent(edit))
     for (const edit of open) edit.unanswered++
     return () => {
       for (const edit of open) {
@@ -128,12 +129,13 @@ const listLines = (edits: readonly TypedEdit[]) => [...new Set(edits.flatMap(({ 
 /** Without those that were taken out. */
 const countTyped = (edits: readonly TypedEdit[], line: string) =>
   edits.reduce((sum, { former, text }) => sum + count(text, line) - count(former, line), 0)
+const puts = (edit: TypedEdit, line: string) => isUnique(line) && countTyped([edit], line) > 0
 
 function isRight(edits: readonly TypedEdit[], line: string, found: number, isWhole: boolean): boolean {
   const isCertain = isWhole && isSure(edits, line)
   if (isUnique(line)) {
     const typed = countTyped(edits, line)
-    const most = mayReturn(edits, line, typed) ? typed + 1 : typed
+    const most = mayReturn(edits, line, isWhole ? typed : 0) ? typed + 1 : typed
     // Also what may have got lost on good grounds never stands there twice.
     return isCertain ? found >= typed && found <= most : found <= Math.max(most, 1)
   }
@@ -144,11 +146,11 @@ function isRight(edits: readonly TypedEdit[], line: string, found: number, isWho
 }
 
 /**
- * Who takes out a line that may have arrived can't be told from one who has never had it. And of several texts that went up
- * without an answer only the last is known.
+ * Who takes out a line that may have arrived can't be told from one who has never had it. Of several texts that went up without
+ * an answer only the last is known, and of one that others have overwritten since, nothing.
  */
-const mayReturn = (edits: readonly TypedEdit[], line: string, typed: number) =>
-  edits.some((edit) => edit.unanswered > typed && countTyped([edit], line) > 0)
+const mayReturn = (edits: readonly TypedEdit[], line: string, answersNeeded: number) =>
+  edits.some((edit) => edit.unanswered > answersNeeded && puts(edit, line))
 
 /** Whether nothing that may be gone was done to the line. Nobody can say whose a common one is. */
 const isSure = (edits: readonly TypedEdit[], line: string) =>
