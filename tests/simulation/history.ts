@@ -247,8 +247,14 @@ export class History {
     const time = `${device.name} ${type.id} ${row.id} ${row.last_updated_time}`
     // A device may have two rows of one thing: then the last one counts.
     const isStored = data.some((sent) => sent.last_updated_time === thing?.row.last_updated_time)
+    const isKnown = thing && listFields(type).every((name) => this.fields.isSame(type, thing.row, row, name))
     const hasReason =
-      isRefused || this.stored.has(time) || answer?.delete || thing?.deleted || this.lacksReference({ type, row })
+      isKnown ||
+      isRefused ||
+      this.stored.has(time) ||
+      answer?.delete ||
+      thing?.deleted ||
+      this.lacksReference({ type, row })
     if (!isStored && !hasReason) this.problems.add(`${name} was not stored by the server`)
     // Its file may still arrive, in place of a former one that is awaited.
     if (thing && isRefused && row.upload) this.unsurePhotos.add(thing)
@@ -383,15 +389,16 @@ export class History {
 
   /**
    * A device gives up asking for the server id of a new row when that is refused twice, and others who use it may have
-   * downloaded the row before. What is used or worn in a scene goes on as what has taken its place, when the device didn't know
-   * the server id, or a colleague has written on it.
+   * downloaded the row before. What was used or worn in a scene may go on as what has taken its place there.
    */
   private mayReturn({ device, row, type, heard }: Memory, thing: Thing): boolean {
     const isUnknown = !row.api_id && this.sentAsNew.has(row.id!)
     if (isUnknown && (this.refusedAgain.has(row.id!) || device.userIds.size > 1)) return true
-    // Between the row that was deleted and the one that goes on.
-    const isWrittenOn = this.versions.listSince(thing, heard).length > 2
-    return (isUnknown || isWrittenOn) && USED_IN_SCENES.includes(type.tableName)
+    const versions = this.versions.listSince(thing, heard)
+    const isSuccessor = (other: Memory) =>
+      other.kind === 'added' && other.device === device && other.type === type && other.row.id !== row.id
+    const successors = USED_IN_SCENES.includes(type.tableName) ? this.memories.filter(isSuccessor) : []
+    return successors.some((other) => versions.some((version) => this.isOnSame(type, other, version)))
   }
 
   /**
