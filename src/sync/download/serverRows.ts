@@ -134,8 +134,9 @@ export class ServerRows {
     const [sent] =
       former === null ? [] : await this.manager.query('SELECT fields FROM sent_rows WHERE id = ?', [mine.id!])
     const joined = joinRows(table, { mine, theirs, known, sent: sent && JSON.parse(String(sent.fields)) })
-    // Triggers take a column that is written for one that was changed.
-    const changes = Object.fromEntries(Object.entries(joined.row).filter(([name, value]) => value !== mine[name]))
+    // Triggers take a column that is written for one that was changed. What has become one with a colleague's has new ids in it.
+    const isChanged = ([name, value]: [string, SqlValue]) => former !== undefined || value !== mine[name]
+    const changes = Object.fromEntries(Object.entries(joined.row).filter(isChanged))
     // Former versions have changed rows that lack a local id.
     const key = mine.id ? 'id' : 'api_id'
     const stored = await this.write(`Error joining rows of ${table}`, type, [joined.row], () =>
