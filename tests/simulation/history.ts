@@ -261,7 +261,7 @@ export class History {
     if (!thing || !isStored) return
     this.stored.set(time, row)
     if (!row.upload) return
-    this.withFile.set(thing, edits.at(-1)!)
+    this.withFile.set(thing, edits.findLast((edit) => edit.row.id === row.id) ?? edits.at(-1)!)
     this.unsurePhotos.delete(thing)
   }
 
