@@ -24,18 +24,21 @@ export function RootModal() {
   )
 }
 
-/** What no press has asked for waits until nobody types: the letters would go nowhere, and a blank would press "OK". */
-function useMoment(dialog: RootModalState): boolean {
-  const [allowed, setAllowed] = useState<RootModalState>()
-  const isWaiting = dialog.isVisible && Boolean(dialog.unasked) && allowed !== dialog
+/**
+ * What no press has asked for waits until nobody types: the letters would go nowhere, and a blank would press "OK". Nor may it
+ * open under the second half of a double press.
+ */
+function useMoment({ isVisible, unasked }: RootModalState): boolean {
+  const [isAllowed, setAllowed] = useState(false)
+  const comesByItself = isVisible && Boolean(unasked)
+  if (!comesByItself && isAllowed) setAllowed(false)
+  const isWaiting = comesByItself && !isAllowed
   useEffect(() => {
     if (!isWaiting) return
-    const look = () => !isTyping() && setAllowed(dialog)
-    look()
-    const timer = setInterval(look, 500)
+    const timer = setInterval(() => !isTyping() && setAllowed(true), 500)
     return () => clearInterval(timer)
-  }, [isWaiting, dialog])
-  return dialog.isVisible && !isWaiting
+  }, [isWaiting])
+  return isVisible && !isWaiting
 }
 
 function isChecked(settings: RootModalSettings, key = ''): boolean {
