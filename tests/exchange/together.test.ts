@@ -97,7 +97,8 @@ test.each<[Kind, string]>([
   expect(await syncAll()).toEqual([top, bottom, 'Scarf', 'Coat'])
 })
 
-test('who sends while a colleague’s first note is on its way gets it too, and both read the same', async () => {
+/** The note on a scene has two rows, since both have sent their first words at the same moment. */
+async function startNoteOfTwoRows() {
   const devices = await startDevices()
   const [one, other] = devices
   const { read, write } = notesOn('scene', one.server)
@@ -106,6 +107,12 @@ test('who sends while a colleague’s first note is on its way gets it too, and 
   await write(other, 'Boots', '')
   one.duringNextSync(async () => void (await other.sync()), { withNews: true })
   for (const device of [one, other, one]) await device.sync()
+  return { devices, read, write }
+}
+
+test('who sends while a colleague’s first note is on its way gets it too, and both read the same', async () => {
+  const { devices, read, write } = await startNoteOfTwoRows()
+  const [one, other] = devices
   for (const device of devices) expect(await read(device)).toBe('Boots\nHat')
   await write(one, 'Hat', 'Boots\nHat')
   for (const device of [one, other, one]) await device.sync()
@@ -134,14 +141,8 @@ test('a note that somebody types on after a lost answer is not doubled where two
 })
 
 test('nor is a note of two rows, whichever of them went up', async () => {
-  const devices = await startDevices()
+  const { devices, read, write } = await startNoteOfTwoRows()
   const [ana, ben] = devices
-  const { read, write } = notesOn('scene', ana.server)
-  for (const device of devices) await device.sync()
-  await write(ana, 'Hat', '')
-  await write(ben, 'Boots', '')
-  ana.duringNextSync(async () => void (await ben.sync()), { withNews: true })
-  for (const device of [ana, ben, ana]) await device.sync()
   // The first edit goes into both rows, and each of the others into one.
   let text = 'Boots\nHat\nTie'
   await write(ana, text, 'Boots\nHat')

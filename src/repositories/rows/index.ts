@@ -13,7 +13,7 @@ export {
   readKnown,
   refuseDeleted,
   type RowChanges,
-  takePlace,
   type RowClass,
+  takePlace,
 } from './rows'
 export { read, write } from './services'
