@@ -1,6 +1,6 @@
 import { BottomSheetBackdrop, BottomSheetModal, BottomSheetModalProvider, BottomSheetView } from '@gorhom/bottom-sheet'
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native'
-import { type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react'
+import { type ReactNode, useContext, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { AccessibilityInfo, Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -19,17 +19,36 @@ const dialog = createShown<ReactNode>()
  */
 export function Layers({ children }: { children: ReactNode }) {
   const shown = dialog.useShown()
+  const isSettled = useSettled(shown !== null)
   return (
     <>
       {/* Collapsed, it would appear with each dialog, and all native views would have to move into it. */}
-      <View style={styles.fill} aria-hidden={shown !== null} collapsable={false}>
+      <View
+        style={styles.fill}
+        aria-hidden={shown !== null}
+        pointerEvents={isSettled ? 'auto' : 'none'}
+        collapsable={false}
+      >
         <GestureHandlerRootView>
           <BottomSheetModalProvider>{children}</BottomSheetModalProvider>
         </GestureHandlerRootView>
       </View>
-      {shown !== null && <DialogLayer>{shown}</DialogLayer>}
+      {shown !== null && <DialogLayer isSettled={isSettled}>{shown}</DialogLayer>}
     </>
   )
+}
+
+/** As long as two quick presses take, in milliseconds. */
+const PAIR = 300
+
+/** Not while the second of two quick presses may follow: it was meant for what was there before. */
+function useSettled(isOpen: boolean): boolean {
+  const [settled, setSettled] = useState(isOpen)
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(isOpen), PAIR)
+    return () => clearTimeout(timer)
+  }, [isOpen])
+  return settled === isOpen
 }
 
 export function TopLayer({ children }: { children: ReactNode }) {
@@ -47,7 +66,7 @@ export function Dialog({ children }: DialogProps) {
   return null
 }
 
-function DialogLayer({ children }: { children: ReactNode }) {
+function DialogLayer({ isSettled, children }: { isSettled: boolean; children: ReactNode }) {
   const layer = useRef<View>(null)
   useEffect(() => {
     Keyboard.dismiss()
@@ -55,7 +74,12 @@ function DialogLayer({ children }: { children: ReactNode }) {
     return onBackKey(() => {})
   }, [])
   return (
-    <View ref={layer} style={StyleSheet.absoluteFill} collapsable={false}>
+    <View
+      ref={layer}
+      style={StyleSheet.absoluteFill}
+      pointerEvents={isSettled ? 'auto' : 'box-only'}
+      collapsable={false}
+    >
       {children}
     </View>
   )
