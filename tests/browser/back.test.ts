@@ -1,5 +1,7 @@
 import { expect, openFilm, test } from './page'
 
+test.use({ hasTouch: true })
+
 test("the browser's Back closes what is open, goes back one screen, and leaves from the first", async ({
   site,
   page,
@@ -37,6 +39,15 @@ test('of two quick presses the second does nothing on the screen that has appear
   await page.getByRole('button', { name: 'Back' }).last().dblclick()
   await heading(/settings/i).waitFor()
   // Going back once more would have been over by then.
+  await page.getByRole('button', { name: 'About' }).click()
+  await heading(/about/i).waitFor()
+
+  // An iPhone counts no presses of a finger: each is a first one.
+  await page.evaluate(() => Object.defineProperty(UIEvent.prototype, 'detail', { value: 1 }))
+  const { x, y } = (await page.getByRole('button', { name: 'Back' }).last().boundingBox())!
+  const tap = () => page.touchscreen.tap(x + 20, y + 20)
+  await Promise.all([tap(), tap()])
+  await heading(/settings/i).waitFor()
   await page.getByRole('button', { name: 'About' }).click()
   await heading(/about/i).waitFor()
 })
