@@ -29,17 +29,19 @@ export const isFirstText = ({ date_created, last_updated_time }: SqlRow) =>
   Boolean(date_created) && date_created === last_updated_time
 
 /**
- * What the rows on one thing say together: the newest counts. Only a first text that has reached the server last can't stand
- * in the others yet: two people have begun the note at the same time. It comes below, so that all devices read the same.
+ * Those that say something on a thing: the newest counts. Only a first text that has reached the server last can't stand in the
+ * others yet: two people have begun the note at the same time.
  */
-export function readTogether(rows: readonly SqlRow[], column: string): string {
-  const textOf = (row: SqlRow | undefined) => String(row?.[column] ?? '')
+export function selectValid(rows: readonly SqlRow[]): SqlRow[] {
   const ordered = [...rows].sort(byServerId)
   const lastRead = ordered.findLastIndex((row) => !isFirstText(row))
   const first = Math.max(lastRead, 0) + 1
-  const newest = ordered.slice(0, first).sort(byTime).at(-1)
-  return ordered.slice(first).reduce((text, row) => joinTexts(text, textOf(row)), textOf(newest))
+  return [...ordered.slice(0, first).sort(byTime).slice(-1), ...ordered.slice(first)]
 }
+
+/** What they say together. A first text comes below, so that all devices read the same. */
+export const readTogether = (rows: readonly SqlRow[], column: string): string =>
+  selectValid(rows).reduce((text, row) => joinTexts(text, String(row[column] ?? '')), '')
 
 /** Writes into some of the `rows` on a thing, which are the newest ones then. */
 export async function writeInto(
