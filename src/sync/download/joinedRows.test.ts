@@ -149,13 +149,6 @@ const CASES: Record<string, Case> = {
     theirs: { category_id: null, last_updated_time: BEFORE },
     joined: { category_id: 2, dirty: 1 },
   },
-  'a new thing that was chosen, has arrived under its server id, and was taken back since': {
-    known: { category_id: 2 },
-    sent: { category_id: '4a1f2642-ee72-42a0-acbe-faf78b127833', last_updated_time: BEFORE },
-    mine: { category_id: 2 },
-    theirs: { category_id: 3, last_updated_time: BEFORE },
-    joined: { category_id: 2, dirty: 1 },
-  },
   'a name that the user has only put into capitals': {
     known: { name: '12a' },
     mine: { name: '12A', color: 'Red' },

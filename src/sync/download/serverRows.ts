@@ -16,7 +16,7 @@ import { joinRows } from './joinedRows'
 import { leaveOutOddValues, replaceNulls, type ToStatement, writeRows } from './oddRows'
 import type { ServerRow } from './replyReader'
 import { columnsOf, receivedColumns } from './serverColumns'
-import { Twins, USED_IN_SCENES } from './twins'
+import { putServerIds, Twins, USED_IN_SCENES } from './twins'
 
 /** Writes what the server sends into the tables. All of it happens in one transaction, which `finish` ends. */
 export class ServerRows {
@@ -134,9 +134,12 @@ export class ServerRows {
     const table = type.tableName
     const known = former === undefined ? await readKnown(this.manager, mine.id!) : former
     // What the server has nothing of hasn't arrived.
-    const [sent] =
+    const [unanswered] =
       former === null ? [] : await this.manager.query('SELECT fields FROM sent_rows WHERE id = ?', [mine.id!])
-    const joined = joinRows(table, { mine, theirs, known, sent: sent && JSON.parse(String(sent.fields)) })
+    const sent = unanswered && (JSON.parse(String(unanswered.fields)) as SqlRow)
+    const own = { ...mine }
+    for (const row of [own, known, sent]) if (row) await putServerIds(this.manager, table, row)
+    const joined = joinRows(table, { mine: own, theirs, known, sent })
     // Triggers take a column that is written for one that was changed. What has become one with a colleague's has new ids in it.
     const isChanged = ([name, value]: [string, SqlValue]) => former !== undefined || value !== mine[name]
     const changes = Object.fromEntries(Object.entries(joined.row).filter(isChanged))
