@@ -133,9 +133,11 @@ export class ServerRows {
   private async join(type: SyncedType, theirs: SqlRow, mine: SqlRow, former?: SqlRow | null) {
     const table = type.tableName
     const known = former === undefined ? await readKnown(this.manager, mine.id!) : former
-    // What the server has nothing of hasn't arrived.
-    const [unanswered] =
-      former === null ? [] : await this.manager.query('SELECT fields FROM sent_rows WHERE id = ?', [mine.id!])
+    // What the server has nothing of hasn't arrived, or is gone again.
+    const mayHaveArrived = former !== null || this.deletedUnseen.has(table)
+    const [unanswered] = mayHaveArrived
+      ? await this.manager.query('SELECT fields FROM sent_rows WHERE id = ?', [mine.id!])
+      : []
     const sent = unanswered && (JSON.parse(String(unanswered.fields)) as SqlRow)
     const own = { ...mine }
     for (const row of [own, known, sent]) if (row) await putServerIds(this.manager, table, row)
