@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import type { DateTime } from './columnTransformers'
 
 /** What every change made on the device leaves on its row: the user whose change the server has still to get. */
 export function changedBy(userId: number) {
@@ -8,4 +9,14 @@ export function changedBy(userId: number) {
 export function createdBy(userId: number) {
   const changed = changedBy(userId)
   return { ...changed, created_by: userId, date_created: changed.last_updated_time }
+}
+
+/**
+ * For who changes what somebody with a clock ahead has written. Servers know a change by its time: so no two people get the
+ * same one.
+ */
+export function momentAfter(former: DateTime, userId: number): DateTime {
+  const next = former.add(1 + (userId % 1000), 'millisecond')
+  const now = dayjs.utc()
+  return next.isAfter(now) ? next : now
 }

@@ -1,5 +1,6 @@
 import type { EntityManager } from '../../database'
 import type { CmSceneNote } from '../../entities/departments/notes'
+import { momentAfter } from '../../entities/stamps'
 import type { SqlRow } from '../../platform/storage/sqliteTypes'
 import { joinTexts } from '../../text/noteTexts'
 import { changeRow } from '../rows'
@@ -60,7 +61,7 @@ export async function writeInto(
     }))!
     // The clock of the device that wrote the newest so far may be ahead.
     if (!isOneOfSeveral || !newest || newest.isBefore(note.last_updated_time)) continue
-    note.last_updated_time = newest.add(1, 'millisecond')
+    note.last_updated_time = momentAfter(newest, userId)
     await manager.save(note)
   }
 }
