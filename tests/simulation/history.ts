@@ -62,6 +62,13 @@ const USES = ['change_episodic_items', 'prop_scenes']
 const isOfRow = ({ type, row }: Memory, otherType: SyncedType, { id, api_id }: SqlRow) =>
   type === otherType && (row.id === id || (row.api_id !== null && row.api_id === api_id))
 
+/** What takes the place of something that was used or worn in a scene goes on from its notes. */
+function formerOf({ kind, table, row, former }: Edit, edits: readonly Edit[]): SqlRow | undefined {
+  if (kind !== 'added' || !USED_IN_SCENES.includes(table) || !row.scene_id) return former
+  const isReplaced = (other: Edit) => other.table === table && other.row.scene_id === row.scene_id
+  return edits.find((other) => other.kind === 'deleted' && isReplaced(other))?.row
+}
+
 const describe = ({ device, kind, table, row }: Memory) => `${table} ${row.id} ${kind} on ${device.name}`
 
 /** Remembers what people did and what of it has reached the server, to find what was lost on the way. */
@@ -102,10 +109,12 @@ export class History {
   add(device: Device, edits: readonly Edit[]) {
     for (const edit of edits) {
       const type = TYPES_BY_TABLE.get(edit.table)!
-      const fields = listFields(type).filter((name) => !this.fields.isSame(type, edit.row, edit.former, name))
+      const former = formerOf(edit, edits)
+      const fields = listFields(type).filter((name) => !this.fields.isSame(type, edit.row, former, name))
       const earlier = this.memories.filter((other) => other.device === device && isOfRow(other, type, edit.row))
       const memory: Memory = {
         ...edit,
+        former,
         device,
         type,
         heard: Math.max(this.versions.heardUntil(device, type, edit.row), ...earlier.map(({ arrival }) => arrival)),
