@@ -109,12 +109,11 @@ export class History {
   add(device: Device, edits: readonly Edit[]) {
     for (const edit of edits) {
       const type = TYPES_BY_TABLE.get(edit.table)!
-      const former = formerOf(edit, edits)
-      const fields = listFields(type).filter((name) => !this.fields.isSame(type, edit.row, former, name))
+      const fields = listFields(type).filter((name) => !this.fields.isSame(type, edit.row, edit.former, name))
       const earlier = this.memories.filter((other) => other.device === device && isOfRow(other, type, edit.row))
       const memory: Memory = {
         ...edit,
-        former,
+        former: formerOf(edit, edits),
         device,
         type,
         heard: Math.max(this.versions.heardUntil(device, type, edit.row), ...earlier.map(({ arrival }) => arrival)),
