@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { showZelToast } from '../kit'
 import { captureException } from '../platform/reporting/errorReporting'
 import { useAppDispatch } from '../store/accessors'
-import { closeRootModal, getRootModalState, openRootModal } from '../store/rootModal'
+import { closeRootModal, isOpenWith, openRootModal } from '../store/rootModal'
 import { RED_BUTTON } from '../text/colours'
 import { reasonOf } from '../text/reasonOf'
 
@@ -30,7 +30,7 @@ export function useRemoval() {
         await onRemove()
         // It may have waited for a sync, whose own dialog is open by now.
         dispatch((_, getState) => {
-          if (getRootModalState(getState()).onRightButtonPress === remove) dispatch(closeRootModal())
+          if (isOpenWith(getState(), remove)) dispatch(closeRootModal())
         })
       } catch (error) {
         captureException(error)

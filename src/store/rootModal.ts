@@ -67,3 +67,7 @@ function withMore(state: RootModalState, { title, message }: RootModalState): Ro
 }
 
 export const getRootModalState = (state: RootState) => state.rootModal
+
+/** For a button that takes its time: whether the dialog that it stands in is still the open one. */
+export const isOpenWith = ({ rootModal }: RootState, onPress: () => void) =>
+  [rootModal.onLeftButtonPress, rootModal.onRightButtonPress].includes(onPress)
