@@ -13,10 +13,11 @@ const SECTIONS: readonly Section[] = ['unassigned', 'closets', 'sets']
  */
 export function useFolding(query: string, holdings: readonly Holding[]) {
   const [listed, setListed] = useState<readonly Section[]>(['closets', 'sets'])
-  const [search, setSearch] = useState({ query, sections: SECTIONS, isHolderClosed: false })
+  const unfolded = { query, sections: SECTIONS, isHolderClosed: false }
+  const [search, setSearch] = useState(unfolded)
   const [holder, setHolder] = useState<string>()
   // What was folded is open again when the same barcode comes once more.
-  if (search.query !== query) setSearch({ query, sections: SECTIONS, isHolderClosed: false })
+  if (search.query !== query) setSearch(unfolded)
   const sections = query ? search.sections : listed
   const only = query && !search.isHolderClosed && holdings.length === 1 ? holdings[0] : undefined
   const open = holdings.find((holding) => keyOf(holding.holder) === holder) ?? only
