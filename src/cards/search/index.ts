@@ -1,6 +1,6 @@
 export { CategoryChips } from './CategoryChips'
 export type { FoundRecord } from './displays'
-export { establishingTag, Pill, researchTag } from './Pill'
+export { establishingTag, Pill, pillKey, researchTag } from './Pill'
 export { renderCharacter, renderInventory, renderInventoryWithPhoto, renderScenes } from './pickerRows'
 export { NoResults, ResultList } from './ResultList'
 export { SearchCategoryButton } from './SearchCategoryButton'

@@ -1,5 +1,6 @@
-import type { ReactNode, Ref } from 'react'
+import { type ReactNode, type Ref, useRef } from 'react'
 import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native'
+import { isMeantFor } from '../frames/singlePress'
 import { focusRing, pressWithKey } from './keyboard'
 import { InsideTouchable } from './text'
 
@@ -14,6 +15,7 @@ export interface TouchableProps extends Omit<PressableProps, 'children' | 'style
 /** Whatever can be pressed. Without `onPress` it is a plain box. */
 export function Touchable({ activeOpacity = 0.5, style, children, ...props }: TouchableProps) {
   const { role = 'button', onPress, disabled } = props
+  const self = useRef(null)
   if (!onPress) return <View style={style}>{children}</View>
   // A browser takes the keyboard's focus from what is disabled: a busy one only does nothing.
   const isBusy = disabled && props['aria-busy']
@@ -22,6 +24,7 @@ export function Touchable({ activeOpacity = 0.5, style, children, ...props }: To
       role={role}
       {...pressWithKey(role, onPress)}
       {...props}
+      onPress={(event) => isMeantFor(self, props['aria-label'], event) && onPress(event)}
       {...(isBusy && { disabled: false, onPress: () => {} })}
       style={({ pressed }) => [focusRing, style, pressed && { opacity: activeOpacity }]}
     >

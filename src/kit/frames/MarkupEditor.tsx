@@ -7,6 +7,7 @@ import MarkupCanvas from '../../platform/device/markup/MarkupCanvas'
 import { readPhoto, writePhoto } from '../../platform/device/markup/photoData'
 import { BLACK } from '../../text/colours'
 import { createShown } from './createShown'
+import { useSinglePress } from './singlePress'
 
 interface Drawing {
   path: string
@@ -30,6 +31,7 @@ export async function openMarkupEditor(path: string): Promise<string | null> {
 /** Mounted once, above the screens. */
 export function MarkupHost() {
   const drawing = current.useShown()
+  useSinglePress(drawing !== null)
   return drawing && <MarkupEditor key={drawing.path} {...drawing} />
 }
 

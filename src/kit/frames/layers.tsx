@@ -1,6 +1,6 @@
 import { BottomSheetBackdrop, BottomSheetModal, BottomSheetModalProvider, BottomSheetView } from '@gorhom/bottom-sheet'
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native'
-import { type ReactNode, useContext, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react'
 import { AccessibilityInfo, Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -10,6 +10,7 @@ import { createShown } from './createShown'
 import { ErrorBoundary } from './ErrorBoundary'
 import { commonStyles } from './layout'
 import type { DialogProps, SheetProps } from './layerTypes'
+import { useIsSettled, useSinglePress } from './singlePress'
 
 const dialog = createShown<ReactNode>()
 
@@ -19,7 +20,7 @@ const dialog = createShown<ReactNode>()
  */
 export function Layers({ children }: { children: ReactNode }) {
   const shown = dialog.useShown()
-  const isSettled = useSettled(shown !== null)
+  const isSettled = useIsSettled()
   return (
     <>
       {/* Collapsed, it would appear with each dialog, and all native views would have to move into it. */}
@@ -38,19 +39,6 @@ export function Layers({ children }: { children: ReactNode }) {
   )
 }
 
-/** As long as two quick presses take, in milliseconds. */
-const PAIR = 300
-
-/** Not while the second of two quick presses may follow: it was meant for what was there before. */
-function useSettled(isOpen: boolean): boolean {
-  const [settled, setSettled] = useState(isOpen)
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(isOpen), PAIR)
-    return () => clearTimeout(timer)
-  }, [isOpen])
-  return settled === isOpen
-}
-
 export function TopLayer({ children }: { children: ReactNode }) {
   return (
     <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
@@ -61,6 +49,7 @@ export function TopLayer({ children }: { children: ReactNode }) {
 
 /** One at a time, above all sheets. The back key doesn't close it. */
 export function Dialog({ children }: DialogProps) {
+  useSinglePress(true)
   useEffect(() => dialog.set(children), [children])
   useEffect(() => () => dialog.set(null), [])
   return null
@@ -86,6 +75,7 @@ function DialogLayer({ isSettled, children }: { isSettled: boolean; children: Re
 }
 
 export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetProps) {
+  useSinglePress(isOpen)
   const sheet = useRef<BottomSheetModal>(null)
   // To dismiss a sheet that is gone already would keep it from opening again.
   const isThere = useRef(false)

@@ -6,7 +6,7 @@ import { BLACK_TRANSPARENT, WHITE } from '../../text/colours'
 import { noFocusRing } from '../controls/keyboard'
 import { commonStyles } from './layout'
 import type { DialogProps, SheetProps } from './layerTypes'
-import { useSinglePress } from './singlePress.web'
+import { useSinglePress } from './singlePress'
 
 export const Layers = ({ children }: { children: ReactNode }) => children
 

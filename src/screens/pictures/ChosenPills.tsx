@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { establishingTag, Pill, researchTag, SearchCategoryButton } from '../../cards/search'
+import { establishingTag, Pill, pillKey, researchTag, SearchCategoryButton } from '../../cards/search'
 import { commonStyles } from '../../kit'
 import { hasMainPhoto, type PictureTag } from '../../repositories/pictures'
 import { useAppDispatch } from '../../store/accessors'
@@ -22,9 +22,9 @@ export function ChosenPills({ chosen }: { chosen: Chosen }) {
 
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.box]}>
-      {chosen.tags.map((tag, index) => (
+      {chosen.tags.map((tag) => (
         <Pill
-          key={index}
+          key={pillKey(tag)}
           tag={tag}
           onPress={chosen.canSetMainPhoto && hasMainPhoto(tag.type) ? () => press(tag) : undefined}
           onRemove={() => chosen.remove(tag)}

@@ -2,7 +2,7 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AutoSaveTextInput, NoteBox } from '../../../cards'
 import { AddTagsButton } from '../../../cards/pictures'
-import { establishingTag, Pill, researchTag } from '../../../cards/search'
+import { establishingTag, Pill, pillKey, researchTag } from '../../../cards/search'
 import { commonStyles } from '../../../kit'
 import { hasMainPhoto } from '../../../repositories/pictures'
 import { useAppDispatch } from '../../../store/accessors'
@@ -77,7 +77,7 @@ function Pills({ details, disabled, keepsEstablishing }: PillsProps) {
         (tag) =>
           tag.title && (
             <Pill
-              key={`${tag.type} ${tag.id} ${tag.api_id}`}
+              key={pillKey(tag)}
               tag={tag}
               disabled={disabled}
               onPress={tag.main_photo || !hasMainPhoto(tag.type) ? undefined : () => askForMainPhoto(tag)}

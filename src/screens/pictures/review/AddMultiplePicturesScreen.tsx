@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddTagsButton } from '../../../cards/pictures'
-import { establishingTag, Pill, researchTag } from '../../../cards/search'
+import { establishingTag, Pill, pillKey, researchTag } from '../../../cards/search'
 import { NO_DEPARTMENT_ABBREV } from '../../../entities/departments/departmentList'
 import {
   commonStyles,
@@ -188,10 +188,7 @@ function Tags({ department, marks, isResearch, isEstablishing, change, removeTag
         />
       )}
       <ScrollView contentContainerStyle={styles.pills}>
-        {tags.map(
-          (tag) =>
-            tag.title && <Pill key={`${tag.type} ${tag.id} ${tag.api_id}`} tag={tag} onRemove={() => removeTag(tag)} />,
-        )}
+        {tags.map((tag) => tag.title && <Pill key={pillKey(tag)} tag={tag} onRemove={() => removeTag(tag)} />)}
         {isResearch && <Pill tag={researchTag} onRemove={() => change({ fitting_research: 0 })} />}
         {isEstablishing && <Pill tag={establishingTag} onRemove={() => change({ establishing: 0 })} />}
       </ScrollView>
