@@ -2,7 +2,7 @@ import { fillDemo, fillSeason } from './demo/demoShows'
 import { moveShootDays } from './demo/shootDays'
 import { serveFile } from './files'
 import { Folder } from './folder'
-import { listen } from './listen'
+import { listen, OWN_HOST } from './listen'
 import { LocalServer } from './localServer'
 import { text } from './messages'
 
@@ -59,7 +59,7 @@ function explain(error: NodeJS.ErrnoException): unknown {
 
 site.then(
   () => {
-    console.log(`Marlowen is ready: http://127.0.0.1:${port}`)
+    console.log(`Marlowen is ready: http://${OWN_HOST}:${port}`)
     console.log('Sign in as demo@example.com with the password demo')
   },
   (error) => {
