@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type Server } from 'node:http'
 import { Readable } from 'node:stream'
 import type { ReadableStream } from 'node:stream/web'
-import { ConnectionCut, Failure, text } from './messages'
+import { ConnectionCut, Failure, routeOf, text } from './messages'
 
 export type Handler = (request: Request) => Promise<Response>
 
@@ -51,18 +51,23 @@ async function readRequest(message: IncomingMessage): Promise<Request> {
   return new Request(`http://${headers.host}${url}`, { method, headers: headers as Record<string, string>, body })
 }
 
-/** In bytes. A large photo has 30 million. */
-const LARGEST_BODY = 100_000_000
+/** They ask for the access token before anything else. What comes from nobody could keep the server busy for minutes. */
+const LARGE_CALLS = ['apiv6/sync', 'apiv6/savePicture']
+
+const mayBeLarge = ({ headers, url }: IncomingMessage) =>
+  headers.authorization?.startsWith('Bearer ') && LARGE_CALLS.includes(routeOf(`http://${OWN_HOST}${url}`))
 
 /** Reads to the end: who gets an answer while still sending a photo takes the connection for broken. */
 async function readBody(message: IncomingMessage) {
+  // In bytes. A large photo has 30 million.
+  const most = mayBeLarge(message) ? 100_000_000 : 1_000_000
   const pieces: Buffer[] = []
   let size = 0
   for await (const piece of message as AsyncIterable<Buffer>) {
     size += piece.length
-    if (size <= LARGEST_BODY) pieces.push(piece)
+    if (size <= most) pieces.push(piece)
     else pieces.length = 0
   }
-  if (size > LARGEST_BODY) throw new Failure(413, 'This is too large')
+  if (size > most) throw new Failure(413, 'This is too large')
   return Buffer.concat(pieces)
 }

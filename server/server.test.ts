@@ -674,10 +674,18 @@ test('over the network everybody gets an answer, also to a large photo that is n
   const server = new LocalServer({ withControls: true })
   const listener = await listen(server.handle, 0)
   const address = `http://127.0.0.1:${(listener.address() as AddressInfo).port}`
-  const photo = { method: 'POST', body: new Uint8Array(20_000_000) }
-  expect((await fetch(`${address}/?r=apiv6/savePicture`, photo)).status).toBe(401)
+  const former = { authorization: 'Bearer former' }
+  const sent: [route: string, size: number, headers: HeadersInit, status: number][] = [
+    ['apiv6/savePicture', 20_000_000, former, 401],
+    ['apiv6/savePicture', 101_000_000, former, 413],
+    ['apiv6/savePicture', 20_000_000, {}, 413],
+    ['/singleSignOn/token', 20_000_000, former, 413],
+  ]
+  for (const [route, size, headers, status] of sent) {
+    const response = await fetch(`${address}/?r=${route}`, { method: 'POST', headers, body: new Uint8Array(size) })
+    expect([route, size, response.status]).toEqual([route, size, status])
+  }
   for (const path of ['//', '/?r=toString']) expect((await fetch(address + path)).status).toBe(404)
-  expect((await fetch(`${address}/`, { method: 'POST', body: new Uint8Array(101_000_000) })).status).toBe(413)
   // A page of another site can give this machine a name of its own.
   const askAs = (host: string) =>
     new Promise((resolve) => get(address, { headers: { host } }, ({ statusCode }) => resolve(statusCode)))
