@@ -75,7 +75,7 @@ export class Store {
   create(type: SyncedType, localId: Value = null, id: Value = null): Thing {
     // What all shows share is the same on every server.
     const firstId = type.syncBy === SyncBy.Ref ? 1 : this.firstId
-    const lastId = this.lastIds.get(type) ?? firstId - 1
+    const lastId = Math.max(this.lastIds.get(type) ?? 0, firstId - 1)
     const row = createRow(type, Number(id) || lastId + 1)
     const thing: Thing = { type, row, localId, deleted: false, changed: 0, showId: 0 }
     this.lastIds.set(type, Math.max(lastId, row.id))
