@@ -88,6 +88,20 @@ test('what was answered is there after a restart, and a new beginning gives no i
   expect((await signIn()).user.id).toBeGreaterThan(user.id + 1000)
 })
 
+test('a second server leaves the folder alone and says so, also when both begin at once', async () => {
+  const ports = [port, await findPort()]
+  const sentence = (other?: number) =>
+    `The server at port ${other} writes to shows: end it, or choose another folder with DATA=folder npm start\n`
+  const both = ports.map((each) => run({ DATA: 'shows', PORT: `${each}` }, 'pipe'))
+  const said = both.map(({ stderr }) => text(stderr!))
+  const refused = await Promise.race(said.map((words, index) => words.then(() => index)))
+  expect(await said[refused]).toBe(sentence(ports[1 - refused]))
+  server = both[1 - refused]!
+  expect(String(await Promise.race([once(server.stdout!, 'data'), said[1 - refused]]))).toMatch('is ready')
+  const late = run({ DATA: 'shows', PORT: `${ports[refused]}` }, 'pipe')
+  expect(await text(late.stderr!)).toBe(sentence(ports[1 - refused]))
+})
+
 test('without a folder to write to, one sentence says so, and nobody is told that anything is stored', async () => {
   const sentence = (folder: string, code: string) =>
     `${folder} can’t be written (${code}): allow it, or choose another folder with DATA=folder npm start\n`

@@ -1,3 +1,4 @@
+import { claim, FOLDER_PATH, identify } from './claim'
 import { fillDemo, fillSeason } from './demo/demoShows'
 import { moveShootDays } from './demo/shootDays'
 import { serveFile } from './files'
@@ -15,8 +16,8 @@ const fill = SEASON ? fillSeason : fillDemo
 
 const site = listen(answer, port).then(open)
 
-/** The folder is opened once the address is ours: two servers must not write to it. */
-function open() {
+async function open() {
+  if (!CONTROLS) await claim(path, port)
   const folder = CONTROLS ? null : new Folder(path, NEW === '1')
   const server = new LocalServer({
     fill: (state) => void (folder?.load(state) || fill(state)),
@@ -30,6 +31,7 @@ function open() {
 }
 
 async function answer(request: Request): Promise<Response> {
+  if (!CONTROLS && new URL(request.url).pathname === FOLDER_PATH) return text(identify(path))
   const { folder, server } = await site
   if (!server.isCall(request.url)) return serveFile('dist/page', request)
   moveShootDays(server.state)
