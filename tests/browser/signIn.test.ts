@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import type { TestHooks } from '../../src/app/testHooks'
-import { enterPassword, expect, isReady, signIn, test, typePin } from './page'
+import { enterPassword, expect, isReady, read, signIn, test, typePin } from './page'
 
 declare global {
   var sessions: string[]
@@ -149,13 +149,20 @@ function addFaceRecognition({ biometrics }: TestHooks) {
 
 test('single sign-on, also without access or after a change of mind', async ({ site, page, context }) => {
   await atStart(context, ({ replaceSetting }) => {
+    // Its user can choose the server.
+    replaceSetting('APP_BUILD', 'DEV')
     replaceSetting('TAVRIN_ID_ENABLE', 'true')
     replaceSetting('TAVRIN_ID_AUTHORIZATION_ENDPOINT', `${location.origin}/singleSignOn/authorize`)
-    replaceSetting('TAVRIN_ID_TOKEN_ENDPOINT', `${location.origin}/singleSignOn/token`)
+    replaceSetting('DEV_TAVRIN_ID_TOKEN_ENDPOINT', `${location.origin}/singleSignOn/token`)
     replaceSetting('TAVRIN_ID_REDIRECT_URL', `${location.origin}/`)
+    // As in Safari, only while the press is being handled.
+    const { open } = window
+    window.open = (...page) => (window.event?.type === 'click' ? open(...page) : null)
   })
   const button = page.getByRole('button', { name: 'Log in with Orvane' })
   await page.goto(site.address)
+  await isReady(page)
+  await page.evaluate(() => testHooks.write("INSERT INTO deleted (id) VALUES ('of another server')"))
   await button.click()
   await page.getByText('have access to Marlowen yet').waitFor()
   await page.getByRole('button', { name: 'Back' }).click()
@@ -170,4 +177,5 @@ test('single sign-on, also without access or after a change of mind', async ({ s
   site.server.controls.set({ singleSignOn: 'hair@example.com' })
   await button.click()
   await typePin(page, 'Create a PIN')
+  expect(await read(page, 'SELECT id FROM deleted')).toEqual([])
 })

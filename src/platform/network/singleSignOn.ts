@@ -1,4 +1,7 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { AuthRequest } from 'expo-auth-session'
+import { getRandomValues } from 'expo-crypto'
 import { maybeCompleteAuthSession } from 'expo-web-browser'
 import { getSetting } from '../buildSettings'
 
@@ -16,16 +19,27 @@ interface Authorization {
 }
 
 export const singleSignOn = {
-  /** Opens the page of the single sign-on. Our server exchanges what it gives for tokens. */
+  /**
+   * Opens the page of the single sign-on. Our server exchanges what it gives for tokens. Safari opens a window only while a
+   * press is being handled, so nothing may take time before that: the library's own digest would.
+   */
   async authorize(): Promise<Authorization> {
+    const codeVerifier = bytesToHex(getRandomValues(new Uint8Array(32)))
     const request = new AuthRequest({
       clientId: 'Mlw',
       redirectUri: getSetting('TAVRIN_ID_REDIRECT_URL'),
       scopes: ['openid', 'profile'],
+      usePKCE: false,
+      extraParams: { code_challenge: challengeOf(codeVerifier), code_challenge_method: 'S256' },
     })
     const authorizationEndpoint = getSetting('TAVRIN_ID_AUTHORIZATION_ENDPOINT')
     const answer = await request.promptAsync({ authorizationEndpoint })
-    if (answer.type === 'success') return { code: answer.params.code!, codeVerifier: request.codeVerifier! }
+    if (answer.type === 'success') return { code: answer.params.code!, codeVerifier }
     throw (answer.type === 'error' && answer.error) || new SignOnClosed('The single sign-on was closed')
   },
+}
+
+function challengeOf(codeVerifier: string): string {
+  const digest = btoa(String.fromCharCode(...sha256(utf8ToBytes(codeVerifier))))
+  return digest.replaceAll('+', '-').replaceAll('/', '_').replace('=', '')
 }

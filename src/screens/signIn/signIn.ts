@@ -19,10 +19,10 @@ export const signInWithPassword =
   }
 
 export const signInWithSingleSignOn = (): Command<Promise<void>> => async (dispatch) => {
-  // What came from one server means nothing to another.
-  if (canChooseEnvironment()) await remoteWipe().then(openDb).catch(console.warn)
   const { code, codeVerifier } = await singleSignOn.authorize()
   const result = await authApi.tavrinIDAuth(code, codeVerifier)
+  // What came from one server means nothing to another.
+  if (canChooseEnvironment()) await remoteWipe().then(openDb).catch(console.warn)
   await dispatch(finishSignIn(result, result.user.email))
 }
 
