@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { AddButton, Icon, Touchable, TOUCH_SIZE, useRowKey, ZelText } from '../../kit'
+import { AddButton, Icon, Strip, Touchable, TOUCH_SIZE, useRowKey, ZelText } from '../../kit'
 import { nameScene, type SceneCharacter } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import type { PropInScene, SceneRecord } from '../../repositories/scenes'
@@ -30,7 +30,7 @@ export function PropScenePreview({ char, scene, propScenes = [] }: PropScenePrev
 
   return (
     <View style={styles.row} onLayout={({ nativeEvent }) => setPlace(nativeEvent.layout.width)}>
-      <ScrollView key={rowKey} horizontal showsHorizontalScrollIndicator={false}>
+      <Strip key={rowKey}>
         {canAdd && (
           <AddButton
             title={t('actions.addProp')}
@@ -41,7 +41,7 @@ export function PropScenePreview({ char, scene, propScenes = [] }: PropScenePrev
         {propScenes.map((propScene) => (
           <PropItem key={propScene.id} propScene={propScene} char={char} scene={scene} width={itemWidth} />
         ))}
-      </ScrollView>
+      </Strip>
       {stripWidth > place && (
         <View style={styles.more}>
           <Icon name="forward" size={20} color={GRAY_TEXT} />

@@ -1,10 +1,11 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { type ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { TabView as Pages } from 'react-native-tab-view'
 import { IsPageShown } from '../../store/useReading'
 import { GRAY_BACKGROUND, GRAY_DARK_BACKGROUND, GRAY_INPUT_BORDER, WHITE } from '../../text/colours'
 import { besideTheScreen, canSwipeTabs, isNeverScrolled, keyboardOfTabs } from '../controls/keyboard'
 import { useIsTablet } from './layout'
+import { Strip } from './Strip'
 import { ZelHeader } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
 
@@ -79,14 +80,12 @@ function Tabs({ routes, selectedIndex, onPress, activeColor }: TabsProps) {
 
   return (
     <View style={styles.bar}>
-      <ScrollView
+      <Strip
         ref={bar}
-        horizontal
         role="tablist"
         alwaysBounceHorizontal={false}
         keyboardShouldPersistTaps="handled"
         scrollsToTop={false}
-        showsHorizontalScrollIndicator={false}
         onContentSizeChange={showSelected}
       >
         {routes.map(({ key, title }, index) => (
@@ -111,7 +110,7 @@ function Tabs({ routes, selectedIndex, onPress, activeColor }: TabsProps) {
             </View>
           </Touchable>
         ))}
-      </ScrollView>
+      </Strip>
     </View>
   )
 }

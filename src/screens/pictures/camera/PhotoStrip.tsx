@@ -1,7 +1,7 @@
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { Icon, Touchable } from '../../../kit'
+import { Icon, Strip, Touchable } from '../../../kit'
 import { isPortraitMode } from '../../../kit/displayHelpers'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 import { GRAY_DARK, GRAY_INPUT_BORDER, WHITE } from '../../../text/colours'
@@ -33,7 +33,7 @@ export function PhotoStrip({ photos, isPicked, onTapImage, onPressAlbums }: Prop
 
   return (
     <View style={[styles.footer, { paddingBottom: bottom }]}>
-      <ScrollView horizontal showsHorizontalScrollIndicator={false} style={{ height: rows === 2 ? 185 : 96 }}>
+      <Strip style={{ height: rows === 2 ? 185 : 96 }}>
         <View style={{ width: columns * (WIDTH + 2 * MARGIN) }}>
           <Touchable
             aria-label={t('camera.photos')}
@@ -55,7 +55,7 @@ export function PhotoStrip({ photos, isPicked, onTapImage, onPressAlbums }: Prop
             />
           ))}
         </View>
-      </ScrollView>
+      </Strip>
     </View>
   )
 }

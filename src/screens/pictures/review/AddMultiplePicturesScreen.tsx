@@ -13,6 +13,7 @@ import {
   Pager,
   RotatingLogo,
   Screen,
+  Strip,
   Touchable,
   useIsTablet,
   ZelText,
@@ -128,7 +129,7 @@ function Thumbnails({ pictures, index, onSelect, onDrop }: ThumbnailsProps) {
   const { t } = useTranslation()
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card]}>
-      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
+      <Strip contentContainerStyle={styles.strip}>
         {pictures.map(({ fileName, thumbnail }, place) => {
           const name = t('labels.photoInList', { number: place + 1, count: pictures.length })
           return (
@@ -147,7 +148,7 @@ function Thumbnails({ pictures, index, onSelect, onDrop }: ThumbnailsProps) {
             </View>
           )
         })}
-      </ScrollView>
+      </Strip>
     </View>
   )
 }
