@@ -65,9 +65,14 @@ export const middleOfPinch = ({ focalX, focalY }: { focalX: number; focalY: numb
 
 /** In a text they move the cursor, and nothing happens behind a dialog. */
 export function onKeys(press: Record<string, () => void>) {
-  function onKeyDown({ key, target }: KeyboardEvent) {
+  function onKeyDown(event: KeyboardEvent) {
+    const { key, target, altKey, metaKey } = event
     const isElsewhere = (target as Element).matches('input, textarea') || document.querySelector('dialog, [aria-modal]')
-    if (!isElsewhere) press[key]?.()
+    // With these an arrow goes back to the former page of the browser.
+    if (!press[key] || isElsewhere || altKey || metaKey) return
+    // The browser would scroll as well.
+    event.preventDefault()
+    press[key]()
   }
   window.addEventListener('keydown', onKeyDown)
   return () => window.removeEventListener('keydown', onKeyDown)

@@ -1,13 +1,14 @@
-import { type ReactNode, startTransition, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useDeferredValue, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import {
   type LayoutChangeEvent,
   type NativeScrollEvent,
-  ScrollView,
+  type ScrollView,
   StyleSheet,
   useWindowDimensions,
   View,
 } from 'react-native'
 import { setOutOfReach } from '../controls/keyboard'
+import { Strip } from './Strip'
 
 interface PagerProps<Item> {
   items: readonly Item[]
@@ -20,8 +21,8 @@ interface PagerProps<Item> {
   isLocked?: boolean
 }
 
-/** In milliseconds. */
-const LONGEST_TURN = 600
+/** Pages that get another width have it by then, in milliseconds. */
+const LAYOUT_TIME = 600
 
 /**
  * Pages side by side, turned by a swipe. Only the shown one and its neighbours are built. When the device is turned they
@@ -34,29 +35,27 @@ export function Pager<Item>({ items, keyOf, renderPage, index, onIndexChange, is
   const [start] = useState({ x: index * width, y: 0 })
   /** The page at which it is, or to which it is going. */
   const place = useRef(index)
-  /** On its way there, it passes others. */
+  /** On its way there, others that are seen were not chosen. */
   const isTurning = useRef(false)
-  const reach = useReach()
-  const first = Math.max(index - reach, 0)
+  // They come later, but have their places from the start: Safari would go to a page that is put before the shown one.
+  const hasNeighbours = useDeferredValue(true, false)
+  const first = Math.max(index - 1, 0)
 
-  const goToPlace = useEffectEvent((animated = false) =>
-    scroll.current?.scrollTo({ x: place.current * width, animated }),
-  )
+  // At once: a movement would end between two pages when others come meanwhile, and there nothing can be touched.
+  const goToPlace = useEffectEvent(() => scroll.current?.scrollTo({ x: place.current * width, animated: false }))
   useLayoutEffect(() => {
-    const distance = Math.abs(index - place.current)
-    if (distance > 0) {
-      place.current = index
-      isTurning.current = true
-      // There is nothing to see between pages that lie apart.
-      goToPlace(distance === 1)
-    }
-    return setLimit(() => isTurning.current && goToPlace())
+    if (index === place.current) return
+    place.current = index
+    isTurning.current = true
+    goToPlace()
   }, [index])
 
   // Besides another width, it may have been covered by another screen: in a page it has no size then, and is at its start.
   useLayoutEffect(() => {
     goToPlace()
-    return setLimit(() => isTurning.current && goToPlace())
+    // Android does it before the pages have their new width, and may not get as far.
+    const timer = setTimeout(() => isTurning.current && goToPlace(), LAYOUT_TIME)
+    return () => clearTimeout(timer)
   }, [size])
 
   function measure({ nativeEvent: { layout } }: LayoutChangeEvent) {
@@ -78,19 +77,17 @@ export function Pager<Item>({ items, keyOf, renderPage, index, onIndexChange, is
 
   return (
     <View style={styles.fill} onLayout={measure}>
-      <ScrollView
+      <Strip
         ref={scroll}
-        horizontal
         pagingEnabled
         scrollEnabled={!isLocked}
         contentOffset={start}
         contentContainerStyle={{ width: items.length * width, paddingLeft: first * width }}
-        showsHorizontalScrollIndicator={false}
         scrollEventThrottle={16}
         onScrollBeginDrag={() => (isTurning.current = false)}
         onScroll={({ nativeEvent }) => onScroll(nativeEvent)}
       >
-        {items.slice(first, index + reach + 1).map((item, offset) => {
+        {items.slice(first, index + 2).map((item, offset) => {
           const page = first + offset
           return (
             <View
@@ -99,26 +96,13 @@ export function Pager<Item>({ items, keyOf, renderPage, index, onIndexChange, is
               aria-hidden={page !== index}
               style={{ width, height }}
             >
-              {renderPage(item, page)}
+              {(hasNeighbours || page === index) && renderPage(item, page)}
             </View>
           )
         })}
-      </ScrollView>
+      </Strip>
     </View>
   )
-}
-
-/** Browsers may end a movement halfway when pages change meanwhile: what is seen then couldn't be touched. */
-function setLimit(end: () => void) {
-  const timer = setTimeout(end, LONGEST_TURN)
-  return () => clearTimeout(timer)
-}
-
-/** The shown page comes first, then its neighbours. */
-function useReach() {
-  const [reach, setReach] = useState(0)
-  useEffect(() => startTransition(() => setReach(1)), [])
-  return reach
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 } })
