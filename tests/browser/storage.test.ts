@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { button, expect, isIdle, isReady, openFilm, read, signIn, synchronise, test, typePin } from './page'
 
-/** Leaves no room for anything new, as long as the page lives. */
-async function fillStorage(page: Page, origin: string) {
+/** Leaves so much room, or none for anything new, as long as the page lives. */
+async function fillStorage(page: Page, origin: string, room = -1000) {
   const browser = await page.context().newCDPSession(page)
   const { usage } = await browser.send('Storage.getUsageAndQuota', { origin })
-  await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage - 1000 })
+  await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage + room })
   return browser
 }
 
@@ -34,6 +34,16 @@ test('a full storage is named where something fails, and the page still opens', 
   await openFilm(page, site.address)
   await openGallery(page)
   await isIdle(page)
+  const nearlyFull = await fillStorage(page, site.address, 1_000_000)
+  const [failure, left] = await page.evaluate(async () => {
+    const { fileSystem } = testHooks
+    const writing = fileSystem.write(`${fileSystem.cache}/large`, new Uint8Array(5_000_000))
+    return [await writing.catch(String), await fileSystem.list(fileSystem.cache)]
+  })
+  expect(failure).toMatch(/No space left|Quota/)
+  expect(left).toEqual([])
+  await nearlyFull.detach()
+
   const browser = await fillStorage(page, site.address)
   const isNamed = async () => {
     await page.getByRole('dialog').getByText('The storage of this device is full').waitFor()
