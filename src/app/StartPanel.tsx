@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { ErrorPanel, RotatingLogo, ZelHeader, ZelText } from '../kit'
-import { isDatabaseDamaged } from '../platform/reporting/appErrors'
+import { isDatabaseDamaged, isStorageRefused } from '../platform/reporting/appErrors'
 import { GRAY_BACKGROUND } from '../text/colours'
 import { reasonOf } from '../text/reasonOf'
 
@@ -21,7 +21,8 @@ export function StartPanel({ state, failure, onReload, onStartAnew }: Props) {
     return <ErrorPanel {...texts} onReload={onStartAnew} />
   }
   if (state === 'failed') {
-    return <ErrorPanel message={reasonOf(failure, t('errorBoundaries.rootMessage'))} onReload={onReload} />
+    const message = t(isStorageRefused(failure) ? 'errorBoundaries.storageRefused' : 'errorBoundaries.rootMessage')
+    return <ErrorPanel message={reasonOf(failure, message)} onReload={onReload} />
   }
   return (
     <View style={styles.page} aria-live="polite">

@@ -158,6 +158,7 @@ export const dialogs = {
       'You may be able to use the Reload button to keep working, if not, please quit and restart the app. ' +
       'If the error persists, you may need to uninstall and reinstall.\n\n' +
       teamNotified,
+    storageRefused: 'This window keeps nothing. Open Marlowen in an ordinary window, not in a private one.',
   },
   damagedData: {
     title: 'Damaged Data',
