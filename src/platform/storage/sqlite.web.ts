@@ -4,7 +4,6 @@ import type { Calls, Reply, Request } from './sqliteWorker'
 
 export const sqlite: typeof phones.sqlite = {
   async open(fileName, onWaiting) {
-    void navigator.storage?.persist()
     const engine = engineOf(fileName)
     engine.onWaiting = onWaiting
     if (engine.isWaiting) onWaiting()
