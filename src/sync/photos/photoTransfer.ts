@@ -85,9 +85,16 @@ function tellOfFailures({ auto, getState, dispatch, commands }: EpisodicRun, fai
   if (auto) dispatch(setAutoSyncFailureCount(0))
 }
 
-/** Fetches the files of the photos that others have taken. A photo that fails is tried again in the next run. */
+/** Others' photos find no room. To fetch and drop them every three minutes, and tell so, would help nobody. */
+let waitsForRoom = false
+
+/**
+ * Fetches the files of the photos that others have taken. A photo that fails is tried again in the next run; after one that
+ * has found no room, in the next that the user starts.
+ */
 export async function downloadPictures(run: EpisodicRun): Promise<void> {
-  if (isCancelled(run)) return
+  if (isCancelled(run) || (run.auto && waitsForRoom)) return
+  waitsForRoom = false
   const { episodic, userId, watermarked, dispatch } = run
   const missing = await getPicturesToDownload({ episodicId: episodic.api_id, watermarked, userId })
   let left = missing.length
@@ -116,8 +123,10 @@ async function download(run: EpisodicRun, accessToken: string, picture: Picture)
     await pictures.markDownloaded(picture, watermarked, userId)
     return true
   } catch (error) {
-    // With a full storage no other photo will do better either.
-    if (isSignedOut(error, accessToken, run) || isStorageFull(error)) throw error
+    const isFull = isStorageFull(error)
+    if (isFull) waitsForRoom = true
+    // No other photo will do better either.
+    if (isFull || isSignedOut(error, accessToken, run)) throw error
     if (!run.isOver()) await countFailure(error, picture).catch(captureException)
     return false
   }
