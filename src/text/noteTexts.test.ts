@@ -126,7 +126,7 @@ test.each([
 })
 
 test('texts of nothing but equal lines are joined too, at once', () => {
-  const [former, typed, stored] = ['Hat', 'Coat', 'Boots'].map((line) => `${line}${'\n'.repeat(30_000)}.`)
+  const [former, typed, stored] = ['Hat', 'Coat', 'Boots'].map((line) => `${line}${'\n'.repeat(130_000)}.`)
   expect(withAdded(typed!, stored, former).replace(/\n+/g, ' ')).toBe('Boots Coat .')
 })
 

@@ -227,6 +227,22 @@ test.each([
   }
 })
 
+test('a text as long as the server takes it is joined and found, though its lines are short and have accents', async () => {
+  const devices = await startDevices()
+  const [ana, ben] = devices
+  const description = 'Zoë\n'.repeat(124_000)
+  await ana.save('changes', { prod_id: 1, char_id: 1, change_num: '99', description })
+  for (const device of devices) expect(await device.sync()).toBe('')
+  for (const [device, line] of [[ana, 'Ørsted'] as const, [ben, 'Søren'] as const]) {
+    const [{ id } = {}] = await device.read(`SELECT id FROM changes WHERE change_num = '99'`)
+    await device.save('changes', { id, description: `${line}\n${description}` })
+  }
+  for (const device of [...devices, ana]) expect(await device.sync()).toBe('')
+  for (const device of devices) {
+    expect(await device.client.searchChanges('zoe orsted soren', [1])).toMatchObject([{ change_num: '99' }])
+  }
+})
+
 test.each([
   ['is answered', undefined],
   ['gets lost', 'before'],
