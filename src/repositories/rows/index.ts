@@ -1,5 +1,6 @@
 export { hasId, type RowId } from '../sql/references'
 export { refuseAbsent } from './absence'
+export { isSame, joinValues } from './joinedValues'
 export {
   type Added,
   addRow,
