@@ -88,7 +88,9 @@ export function withArrived({ known, sent }: SentText, theirs: string): string {
   const changes = listChanges(lines, linesOf(sent)).map(({ start, end, from, put }) => {
     const former = lines.slice(start, end)
     const arrived = put.filter((_, index) => !missing.has(from + index))
-    const isReplaced = former.every((_, index) => gone.has(start + index))
+    // Others may have typed a line that was replaced.
+    const stillThere = former.filter((_, index) => !gone.has(start + index))
+    const isReplaced = stillThere.length === 0 || countWritten(arrived) > stillThere.length
     const isMostThere = arrived.length === put.length || countWritten(arrived) > put.length - arrived.length
     return { start, end, former, arrived, hasArrived: isReplaced && isMostThere }
   })
