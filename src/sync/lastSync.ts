@@ -69,11 +69,12 @@ interface Refusal {
 const refusals = new Map<string, Refusal>()
 
 /**
- * `justBefore` is the time of the reply that came just before in the same run: this one may be as early as that.
- *
  * Something on the way may deliver a former reply again. The server hasn't got the question then. So the device asks again
  * until there is a newer reply, or else it is a broken connection. When even newer replies are far too early, the server's
  * clock has gone back, and the device forgets its times: they tell nothing any more.
+ *
+ * `justBefore` is the time of the reply that came just before in the same run, and that this one isn't: nothing is sent
+ * twice for a small difference.
  */
 export async function mustAskAgain(time: string, asked: readonly LastSync[], justBefore?: string): Promise<boolean> {
   const answered = stored(time)
