@@ -73,8 +73,8 @@ const refusals = new Map<string, Refusal>()
  * until there is a newer reply, or else it is a broken connection. When even newer replies are far too early, the server's
  * clock has gone back, and the device forgets its times: they tell nothing any more.
  *
- * `justBefore` is the time of the reply that came just before in the same run, and that this one isn't: nothing is sent
- * twice for a small difference.
+ * `justBefore` is the time of the reply before, when that belongs to the same run and isn't the same one. This one may be
+ * slightly earlier: else each change would have to be sent twice.
  */
 export async function mustAskAgain(time: string, asked: readonly LastSync[], justBefore?: string): Promise<boolean> {
   const answered = stored(time)
