@@ -8,7 +8,7 @@ import { AddMultiplePicturesScreen, AddPictureScreen, EditPictureScreen } from '
 import { UntaggedGallery } from './UntaggedGallery'
 
 const CameraStack = createStack<CameraRoutes>('Camera', {
-  Camera: CameraScreen,
+  Camera: closedByButtons(CameraScreen),
   Albums: AlbumsScreen,
   Gallery: GalleryScreen,
   ChooseDepartmentForPicture: ChooseDepartmentForPictureScreen,
