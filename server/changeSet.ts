@@ -1,5 +1,6 @@
 import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/entities/exchangedTypes'
 import { isSqlValue } from '../src/platform/storage/sqliteTypes'
+import { listLeftBehind } from './cast'
 import { keepLastMainPhoto, keepOneMainPhoto } from './mainPhotos'
 import { expectFile, expectNoFile, refuseNames } from './pictures'
 import type { State } from './state'
@@ -76,6 +77,7 @@ export function takeChangeSet(exchange: Exchange, sentEntries: readonly ChangeSe
   for (const { thing } of added) store.settleReferences(thing!, moment)
   for (const link of chosen) keepOneMainPhoto(store, link, moment)
   for (const { link, since } of earlier) keepLastMainPhoto(store, link, since, moment)
+  if (changeSet.length > 0) store.remove(listLeftBehind(store), moment)
   return answers
 }
 

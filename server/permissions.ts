@@ -120,8 +120,12 @@ export interface Refusal {
   readonly error: PermissionErrorType
 }
 
-/** What the user is told. There is one dialog, so the first refusal gives the reason. It names nothing of other shows. */
-export function describeRefusals(store: Store, refusals: readonly Refusal[], showId: number) {
+/**
+ * What the user is told. There is one dialog, so the first refusal gives the reason. It names nothing of other shows, nor what
+ * has gone after all: who may delete a thing needs no right to what goes with it.
+ */
+export function describeRefusals(store: Store, all: readonly Refusal[], showId: number) {
+  const refusals = all.filter(({ type, row }) => !store.get(type, row.id!)?.deleted)
   const [first] = refusals
   if (!first) return undefined
   const refusedShow = store.findShow(first.type, first.row)

@@ -28,7 +28,7 @@ import { LocalServer } from './localServer'
 import type { ClassRows } from './reply'
 import type { State } from './state'
 import type { Row, Store } from './store'
-import { columnsOf, referencesOf, typeOf } from './tables'
+import { columnsOf, referencesOf, TYPES_BY_REFERENCE, typeOf } from './tables'
 
 // The demo show 1 has the productions 1 to 3. User 1 may do everything, user 2 has hair and props, user 3 has no show.
 const SERIES = 1
@@ -284,6 +284,8 @@ async function startWithRight(right: string, read_only: number) {
   for (const prod_id of [1, 2, 3]) save('ProdPermissions', { user_id: 3, perm_id, prod_id })
   if (right && right !== 'Admin') save(`${right}Permissions`, { ...own, perm_id, edit_data: 1 })
   save('Episodics', { id: SERIES, read_only })
+  // The first character is in the first scene twice: what it wears there stays when it leaves once.
+  save('CharScenes', { ...server.state.store.rows('CharScenes')[0], id: undefined })
   // The first photo of an actor belongs to no department.
   save('Pictures', { id: server.state.store.rows('EpisodicActorPictures')[0]!.picture_id as number, department: null })
   const device = new Device(server, 3)
@@ -298,16 +300,21 @@ test.each([0, 1])(
     const found = new Map(types.map(({ className }) => [className, { change: '', delete: '' }]))
     for (const right of ['', 'Cm', 'Ha', 'Mu', 'Pr', 'Set', 'Admin']) {
       const { device, store } = await startWithRight(right, isClosed)
-      const rows = types.map(({ className }) => [className, store.rows(className)[0]!] as const)
-      const edits = rows.map(([name, row]) => [name, [{ ...row, id: name, api_id: row.id, last_updated_time: 'mine' }]])
+      const firstRows = new Map(types.map(({ className }) => [className, store.rows(className)[0]!]))
+      const edits = [...firstRows].map(([name, row]) => [
+        name,
+        [{ ...row, id: name, api_id: row.id, last_updated_time: 'mine' }],
+      ])
       await device.sync(Object.fromEntries(edits))
-      for (const [name, row] of rows) if (row.last_updated_time === 'mine') found.get(name)!.change += right
+      for (const [name, row] of firstRows) if (row.last_updated_time === 'mine') found.get(name)!.change += right
 
-      const { save } = await device.sync({
-        Deleted: rows.map(([name, { id }]) => ({ id: name, ...deletion(name, id) })),
-      })
-      const { classes } = save.perm_error as { classes: string[] }
-      for (const [name] of rows) if (!classes.includes(name)) found.get(name)!.delete += right
+      // What goes with something else needs no right of its own: it comes before that.
+      for (const { className } of [...TYPES_BY_REFERENCE].reverse()) {
+        const row = firstRows.get(className)
+        if (!row) continue
+        const { save } = await device.sync({ Deleted: [{ id: className, ...deletion(className, row.id) }] })
+        if (!save.perm_error) found.get(className)!.delete += right
+      }
     }
 
     const shared: Record<string, { change: string; delete: string }> = {

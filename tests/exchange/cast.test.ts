@@ -140,3 +140,65 @@ test('who is in a scene by a row that the server does not know yet takes along w
   await one.client.removeCharFromScene(USER, { api_id: scene, char_id: id }, { episodic_id: 1 })
   expect(await isDressed()).toBe(false)
 })
+
+/** Two people have the first scene, where Zoë wears a change, hair and makeup looks, and uses a prop. */
+async function startInScene() {
+  const [one, other] = await startDevices()
+  const { characters, episodes, scenes } = await readStory(one)
+  const [sceneId, epCharId, prodId] = [scenes['101.1']!, characters['Zoë']!, episodes['101']!]
+  const [role] = await one.read(
+    `SELECT api_id FROM characters WHERE episodic_character_id = ${epCharId} AND prod_id = ${prodId}`,
+  )
+  const charId = role!.api_id as number
+  return {
+    one,
+    other,
+    leave: () => one.client.removeCharFromScene(USER, { api_id: sceneId, char_id: charId }, { episodic_id: 1 }),
+    leaveEpisode: () => one.client.removeCharsFromProds({ api_id: epCharId, episodic_id: 1 }, [prodId], USER, []),
+    async wear(changeNum: string, description: string) {
+      const { changeSceneService, changeService } = other.client
+      const changes = await changeService.getChangesByCharIdAndProdId(charId, prodId)
+      const existingChangeId = changes.find(({ change_num }) => change_num === changeNum)!.id
+      const place = { prodId, charId, epCharId, sceneId, userId: USER }
+      await changeSceneService.saveChangeSceneForm({ ...place, existingChangeId, newChangeNum: '', description })
+    },
+    /** What is worn there, and what is used by nobody. */
+    async countLeft(device: Device) {
+      const looks = ['', 'ha_', 'mu_'].map(
+        (kind) => `SELECT 1 FROM ${kind}change_scenes worn
+          JOIN ${kind}changes ch ON worn.change_id IN (ch.id, CAST(ch.api_id AS TEXT))
+          WHERE worn.scene_id = ${sceneId} AND ch.char_id = ${charId}`,
+      )
+      const props = `SELECT 1 FROM prop_scene_char_scenes WHERE char_scene_id NOT IN (SELECT api_id FROM char_scenes)`
+      return (await device.read([...looks, props].join(' UNION ALL '))).length
+    },
+  }
+}
+
+test.each([
+  ['noted something on what she wore', { change: '1', isSentFirst: false }],
+  ['chosen another change', { change: '2', isSentFirst: false }],
+  ['chosen another change and sent it', { change: '2', isSentFirst: true }],
+])('whoever leaves a scene wears nothing there, though a colleague has %s', async (_, { change, isSentFirst }) => {
+  const { one, other, leave, wear, countLeft } = await startInScene()
+  await leave()
+  await wear(change, 'Collar up\nScarf')
+  for (const device of isSentFirst ? [other, one, other] : [one, other, one]) expect(await device.sync()).toBe('')
+  for (const device of [one, other]) expect(await countLeft(device)).toBe(0)
+  // The collar is the remover's own.
+  const lost = await other.client.getLostNotes(USER)
+  expect(lost.map(({ note }) => note)).toEqual(isSentFirst ? [] : ['Scarf'])
+})
+
+test.each(['leave', 'leaveEpisode'] as const)(
+  'an administrator takes all along that is worn and used, also in a closed show: %s',
+  async (way) => {
+    const { one, other, countLeft, ...ways } = await startInScene()
+    one.server.controls.saveRow({ class: 'Episodics', userId: 2, row: { id: 1, read_only: 1 } })
+    await ways[way]()
+    for (const device of [one, other]) {
+      expect(await device.sync()).toBe('')
+      expect(await countLeft(device)).toBe(0)
+    }
+  },
+)
