@@ -68,7 +68,8 @@ interface RowButtonProps {
   onPress: () => void
 }
 
-const RowButton = ({ icon, label, onPress }: RowButtonProps) => (
+/** One of those at the edge of a card. */
+export const RowButton = ({ icon, label, onPress }: RowButtonProps) => (
   <Touchable aria-label={label} onPress={onPress} style={styles.button}>
     <Icon name={icon} size={22} color={BLUE} />
   </Touchable>

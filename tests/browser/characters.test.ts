@@ -5,6 +5,7 @@ import {
   expect,
   holdReading,
   holdWriting,
+  openScreen,
   openSeries,
   read,
   synchronise,
@@ -108,6 +109,53 @@ test('a character joins an episode, by its scenes and by its form', async ({ sit
   ])
   await synchronise(page)
   expect(JSON.stringify(site.server.controls.requests())).not.toContain('MULTI')
+})
+
+test('who was put into a scene by mistake leaves it with what is worn there, before a sync and after', async ({
+  site,
+  page,
+}) => {
+  // High enough for all cards.
+  await page.setViewportSize({ width: 390, height: 4000 })
+  await openSeries(page, site.address, ['101'])
+  await openCharacter(page, 'Zoë', 'Marchand')
+  await openTab(page, 'SCENES')
+  const leave = (scene: string) => button(page, `Remove Zoë Marchand from scene ${scene}`)
+  const dialog = page.getByRole('dialog')
+  const remove = dialog.getByRole('button', { name: 'REMOVE' })
+  await button(page, 'ADD CHARACTER TO SCENES').click()
+  await choose(page, 'EPISODE.*', '101')
+  await choose(page, 'SCENES', '101.2')
+  await button(page, 'SAVE').click()
+  await leave('101.2').click()
+  await remove.click()
+  await expect(leave('101.2')).toHaveCount(0)
+
+  await leave('101.1').click()
+  await expect(dialog).toContainText('Are you sure you want to remove 1 Zoë Marchand from this Scene?101.1 - INT')
+  await dialog.getByRole('button', { name: 'CANCEL' }).click()
+  await page.evaluate(() =>
+    testHooks.write(`CREATE TRIGGER refuse BEFORE DELETE ON char_scenes BEGIN SELECT RAISE(ABORT, 'disk full'); END`),
+  )
+  await leave('101.1').click()
+  await remove.click()
+  await page.getByText('There was an error removing the character from the scene.').waitFor()
+  await expect(page.getByRole('button', { name: 'Edit Change 1' }).first()).toBeVisible()
+  await page.evaluate(() => testHooks.write('DROP TRIGGER refuse'))
+  await remove.dblclick()
+  await expect(leave('101.1')).toHaveCount(0)
+  await expect(dialog).toHaveCount(0)
+
+  const { rows } = site.server.controls
+  const countRows = () => ['CharScenes', 'ChangeScenes', 'PropSceneCharScenes'].map((name) => rows()[name]!.length)
+  const before = countRows()
+  await synchronise(page)
+  expect(countRows()).toEqual(before.map((count) => count - 1))
+  const [scene] = await read(page, "SELECT api_id FROM scenes WHERE name = '1' AND prod_id = 1")
+  await openScreen(page, 'SceneView', { sceneId: scene!.api_id })
+  await openTab(page, 'PRINCIPALS')
+  await page.getByRole('link', { name: 'Ada' }).waitFor()
+  await expect(page.getByRole('link', { name: 'Zoë' }).filter({ visible: true })).toHaveCount(0)
 })
 
 test('what is written of a character stands where it belongs, though an actor has the same id', async ({
@@ -351,5 +399,5 @@ test('a character is shown to each as far as their rights and departments go', a
   await expect(colleague.getByRole('button', { name: /^Edit/ })).toHaveCount(0)
   await openTab(colleague, 'SCENES')
   await colleague.getByRole('button', { name: 'Edit Everyday Look' }).first().waitFor()
-  await expect(colleague.getByRole('button', { name: 'ADD CHARACTER TO SCENES' })).toHaveCount(0)
+  await expect(colleague.getByRole('button', { name: /^(ADD CHARACTER TO SCENES|Remove)/ })).toHaveCount(0)
 })

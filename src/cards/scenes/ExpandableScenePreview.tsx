@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { FoldedText, Icon, Touchable, TOUCH_SIZE, useRowKey, useRowState, ZelText } from '../../kit'
@@ -26,6 +26,8 @@ interface ExpandableScenePreviewProps {
   scene: PreviewedScene
   /** A press on the number or the location. */
   onClicked: () => void
+  /** Beside the day, away from what opens the scene. */
+  button?: ReactNode
   style?: StyleProp<ViewStyle>
   hideSeperator?: boolean
 }
@@ -35,7 +37,7 @@ export function ExpandableScenePreview(props: ExpandableScenePreviewProps) {
   return <Preview key={useRowKey()} {...props} />
 }
 
-function Preview({ scene, onClicked, style, hideSeperator }: ExpandableScenePreviewProps) {
+function Preview({ scene, onClicked, button, style, hideSeperator }: ExpandableScenePreviewProps) {
   const { t } = useTranslation()
   const [isExpanded, setExpanded] = useRowState(false)
   // Browsers don't measure what is unfolded: it was cut.
@@ -77,7 +79,12 @@ function Preview({ scene, onClicked, style, hideSeperator }: ExpandableScenePrev
           </Touchable>
         )}
       </View>
-      <ScriptDayScriptDateRow scene={scene} />
+      <View style={styles.bottom}>
+        <View style={styles.days}>
+          <ScriptDayScriptDateRow scene={scene} />
+        </View>
+        {button}
+      </View>
       {!hideSeperator && <View style={styles.line} />}
     </View>
   )
@@ -92,5 +99,7 @@ const styles = StyleSheet.create({
   description: { fontStyle: 'italic' },
   past: { color: GRAY_PAST },
   chevron: { alignItems: 'center', width: TOUCH_SIZE, height: TOUCH_SIZE },
+  bottom: { flexDirection: 'row', alignItems: 'center', columnGap: 12 },
+  days: { flex: 1 },
   line: { height: 2, marginTop: 8, backgroundColor: GRAY_DARK_BACKGROUND },
 })

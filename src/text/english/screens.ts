@@ -291,6 +291,7 @@ const screens = {
       addExistingTwo: 'To Scenes',
       removeCharTitle: 'Remove Character from Scene?',
       removeCharDesc: ' Are you sure you want to remove {{CharNumber}} {{CharName}} from this Scene?',
+      removeCharError: 'There was an error removing the character from the scene.',
     },
     looks: {
       ha_title: 'Hair Looks',

@@ -251,6 +251,7 @@ export const words = {
     deletePhoto: 'Delete photo',
     mainPhoto: 'Main photo',
     remove: 'Remove {{name}}',
+    removeFromScene: 'Remove {{name}} from scene {{number}}',
     rotate: 'Rotate',
     chooseFields: 'Choose fields',
   },

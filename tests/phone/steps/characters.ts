@@ -1,4 +1,4 @@
-import { isStored, press, see, type } from '../user'
+import { isGone, isStored, press, see, type } from '../user'
 
 const TABS = ['HAIR LOOKS', 'MAKEUP LOOKS', 'CHANGES', 'COSTUME CLOSET', 'PROPS CLOSET', 'GALLERY', 'DETAILS', 'SCENES']
 
@@ -12,6 +12,9 @@ export default async function characters() {
   await press(/^2 /, 'checkbox')
   await press('CONFIRM')
   await isStored('SELECT 1 FROM char_scenes WHERE api_id IS NULL')
+  await press('Remove Zoë Marchand from scene 2')
+  await press('REMOVE')
+  await isGone('Remove Zoë Marchand from scene 2')
 
   await press('DETAILS', 'tab')
   await press('Edit Zoë Marchand')
