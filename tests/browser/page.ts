@@ -17,6 +17,8 @@ interface Site {
   address: string
   /** The built page that it serves. */
   folder: string
+  /** It answers with the page what it has no file for, and browsers are to keep that. */
+  hidesMissing: boolean
   /** With the demo shows. */
   server: LocalServer
   stop(): Promise<void>
@@ -26,13 +28,20 @@ interface Site {
 export const test = base.extend<{ site: Site }>({
   site: async ({}, use) => {
     const server = new LocalServer({ fill: fillDemo, withControls: true })
-    const answer = (request: Request) =>
-      server.isCall(request.url) ? server.handle(request) : serveFile(site.folder, request)
+    const answer = (request: Request) => (server.isCall(request.url) ? server.handle(request) : serve(request))
+    async function serve(request: Request) {
+      const response = await serveFile(site.folder, request)
+      if (response.ok || !site.hidesMissing) return response
+      const index = await serveFile(site.folder, new Request(site.address))
+      index.headers.set('cache-control', 'max-age=31536000, immutable')
+      return index
+    }
     const listener = await listen(answer, 0)
     const { port } = listener.address() as { port: number }
     const site: Site = {
       address: `http://127.0.0.1:${port}`,
       folder: 'dist/test',
+      hidesMissing: false,
       server,
       async stop() {
         listener.closeAllConnections()
