@@ -43,8 +43,8 @@ export function useInitialSync() {
     if (!isSyncing(status)) {
       startedFor.current = episodicId
       void start()
-    } else if (isSyncingPictures(status)) {
+    } else if (isSyncingPictures(status) || !isDownloaded) {
       cancelPictures()
     }
-  }, [isOffline, episodicId, status])
+  }, [isOffline, episodicId, status, isDownloaded])
 }

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { DateTime } from '../entities/columnTransformers'
-import { storeAllTexts } from '../repositories/notes'
+import { hurry } from '../platform/network/patience'
 import { episodicLastSync } from '../sync/lastSync'
 import { getUpdatedDataCounts } from '../sync/upload/changeSet'
 import { getPicturesToDownloadCount, getPicturesToUploadCount } from '../sync/photos/pictureCommands'
@@ -19,16 +19,17 @@ export function useSyncEpisodic() {
   return (auto: boolean): Promise<void> =>
     dispatch((_, getState) => {
       const episodic = getSelectedEpisodic(getState())
-      if (!episodic) return Promise.resolve()
-      // They come before what the sync reads to be sent: all of it stands in the same queue.
-      void storeAllTexts()
-      return dispatch(syncEpisodic(episodic, auto))
+      return episodic ? dispatch(syncEpisodic(episodic, auto)) : Promise.resolve()
     })
 }
 
+/** For who waits until the sync that is under way has ended. */
 export function useCancelSyncPictures() {
   const dispatch = useAppDispatch()
-  return () => dispatch(setCancelSyncPictures(true))
+  return () => {
+    hurry()
+    dispatch(setCancelSyncPictures(true))
+  }
 }
 
 export const usePicturesToUploadCount = () => useCounted('picturesToUpload', getPicturesToUploadCount)

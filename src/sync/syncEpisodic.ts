@@ -2,9 +2,12 @@ import { isNetworkError, isSignInRefused, isStorageFull } from '../platform/repo
 import { captureException } from '../platform/reporting/errorReporting'
 import type { Episodic } from '../entities/shows'
 import { getNetworkState } from '../platform/network/network'
+import { calmDown, hurry } from '../platform/network/patience'
+import { storeAllTexts } from '../repositories/notes'
 import { isWatermarked, pictures } from '../repositories/pictures'
 import { exchangeRows } from './exchangeRows'
 import { type Notices, readNotice } from './notices'
+import { outcomeOf } from './outcome'
 import { downloadPictures, uploadPictures } from './photos/photoTransfer'
 import type { PermissionRefusal, SyncCommand } from './syncTypes'
 import {
@@ -24,7 +27,10 @@ import { runForUser, type UserRun } from './user/runForUser'
 /** One exchange of a show with the server. */
 export interface EpisodicRun extends UserRun {
   episodic: Episodic
+  /** The user hasn't asked for it. */
   auto: boolean
+  /** The user has pressed Sync again, and what was typed until then is to go up too. */
+  isWantedAgain: boolean
   watermarked: boolean
   /** What the server's replies say to the user, until it is shown. */
   told: Told[]
@@ -37,21 +43,27 @@ interface Told {
   hasRefusedPhotos: boolean
 }
 
-let lastRun: Promise<void> = Promise.resolve()
+let lastRun: EpisodicRun | undefined
+let lastEnd: Promise<void> = Promise.resolve()
 
 /**
  * Sends the user's changes, stores those of others, then exchanges the photos. It never fails: a failure ends in a
- * dialog. Nothing happens while another run exchanges data.
+ * dialog. While another run exchanges data, that one goes on until it has sent what the user wants sent.
  */
 export const syncEpisodic =
   (episodic: Episodic, auto = true): SyncCommand =>
   async (dispatch, getState) => {
     if (auto && getWorkOfflineEnabled(getState())) return
     const userId = getState().user.id
+    if (!auto) hurry()
     await dispatch(endPictures(auto))
-    if (isSyncing(getState().episodicSync.status) || getState().user.id !== userId) return
-    lastRun = dispatch(startRun(episodic, auto))
-    await lastRun
+    if (getState().user.id !== userId) return
+    if (!isSyncing(getState().episodicSync.status)) {
+      lastEnd = dispatch(startRun(episodic, auto))
+      await lastEnd
+    } else if (!auto) {
+      Object.assign(lastRun!, { auto, isWantedAgain: true })
+    }
   }
 
 /** Photos take long, and what was typed must not wait for them: the next run goes on with them. */
@@ -60,11 +72,17 @@ const endPictures =
   async (dispatch, getState) => {
     const isBusy = () => isSyncingPictures(getState().episodicSync.status)
     if (!isBusy()) return
-    const hasChanges = !auto || (await getUpdatedDataCounts(getState().user.id!)).length > 0
-    if (!hasChanges || !isBusy()) return
+    const isWanted = !auto || (await hasChanges(getState().user.id!))
+    if (!isWanted || !isBusy()) return
     dispatch(setCancelSyncPictures(true))
-    await lastRun
+    await lastEnd
   }
+
+/** What was just typed counts too. */
+async function hasChanges(userId: number): Promise<boolean> {
+  await storeAllTexts()
+  return (await getUpdatedDataCounts(userId)).length > 0
+}
 
 const startRun =
   (episodic: Episodic, auto: boolean): SyncCommand =>
@@ -76,46 +94,65 @@ const startRun =
     dispatch(setCancelSyncPictures(false))
 
     const watermarked = isWatermarked(episodic, getState().permissions)
-    const details = { episodic, auto, watermarked, told: [] }
+    const details = { episodic, auto, isWantedAgain: false, watermarked, told: [] }
     await dispatch(
       runForUser(
-        (run) => exchange({ ...run, ...details }),
+        (run) => exchange((lastRun = Object.assign(run, details))),
         (error, run) => {
-          showFailure(error, { ...run, ...details })
+          const failed = run as EpisodicRun
+          showFailure(error, failed)
           // The next run tells of a failure again, but not of what was refused.
-          showNotices({ ...run, ...details })
-          run.dispatch(setEpisodicSyncStatus(SyncStatus.Failed))
+          showNotices(failed)
+          failed.dispatch(setEpisodicSyncStatus(SyncStatus.Failed))
         },
       ),
     )
   }
 
 async function exchange(run: EpisodicRun): Promise<void> {
+  const { dispatch, commands } = run
+  run.isWantedAgain = false
+  const unstored = (await storeAllTexts()).find(Boolean)
   await pictures.recoverFromBackup()
   await pictures.finishRenaming()
-  const reply = await exchangeRows(run).catch(async (error) => {
+  const [failure, reply] = await outcomeOf(exchangeRows(run))
+  if (reply === null) return
+  const canSendPictures = await mayPicturesTravel(run)
+  if (await mustGoOn(run, failure)) return exchange(run)
+  if (failure) {
     // What goes up needs no room here.
-    if (isStorageFull(error)) await sendPictures(run)
-    throw error
-  })
-  if (!reply) return
+    if (isStorageFull(failure) && canSendPictures) await sendPictures(run)
+    throw failure
+  }
   showNotices(run)
-  const { dispatch, commands } = run
-  if (await sendPictures(run)) {
+  if (canSendPictures) {
+    await sendPictures(run)
     dispatch(setEpisodicSyncStatus(SyncStatus.DownloadPictures))
     await downloadPictures(run)
   }
+  // It waits outside the database, and the user mustn't take it for sent.
+  if (unstored && !run.auto) throw unstored
+  if (!run.getState().episodicSync.cancelSyncPictures) calmDown()
   dispatch(setEpisodicSyncStatus(SyncStatus.Complete))
   commands.checkIfUpdateAvailable(readNotice(reply, 'latestVersion'), readNotice(reply, 'latestVersionMessage'))
 }
 
-/** Tells whether photos may travel by this network. */
-async function sendPictures(run: EpisodicRun): Promise<boolean> {
-  const { type } = await getNetworkState()
-  if (getSyncPhotosOnlyOnWifi(run.getState()) && type !== 'wifi') return false
+/** Whether the user has pressed Sync meanwhile, and something of what they wanted sent is still here. */
+async function mustGoOn(run: EpisodicRun, failure: Error | null): Promise<boolean> {
+  while (run.isWantedAgain && !run.isOver()) {
+    run.isWantedAgain = false
+    if (failure || (await hasChanges(run.userId))) return true
+  }
+  return false
+}
+
+async function mayPicturesTravel({ getState }: EpisodicRun): Promise<boolean> {
+  return !getSyncPhotosOnlyOnWifi(getState()) || (await getNetworkState()).type === 'wifi'
+}
+
+function sendPictures(run: EpisodicRun): Promise<void> {
   run.dispatch(setEpisodicSyncStatus(SyncStatus.UploadPictures))
-  await uploadPictures(run)
-  return true
+  return uploadPictures(run)
 }
 
 /** In one dialog: a second one would take its place. */
@@ -133,7 +170,7 @@ function showNotices({ told, commands, auto }: EpisodicRun) {
   )
 }
 
-function showFailure(error: unknown, { commands, episodic, auto }: EpisodicRun) {
+function showFailure(error: unknown, { commands, episodic, auto, getState }: EpisodicRun) {
   const { name } = error as Error
   if (isSignInRefused(error)) {
     captureException(error)
@@ -143,7 +180,8 @@ function showFailure(error: unknown, { commands, episodic, auto }: EpisodicRun) 
   } else if (name === 'PermissionError') {
     commands.openEpisodicAccessErrorModal(episodic.series_title)
   } else if (isNetworkError(error)) {
-    commands.openConnectionErrorModal(auto)
+    // Whoever has ended it sees whether the next one works.
+    if (!getState().episodicSync.cancelSyncPictures) commands.openConnectionErrorModal(auto)
   } else {
     captureException(error)
     commands.openSyncErrorModal(error)

@@ -49,6 +49,7 @@ async function ask(accessToken: string, run: UserRun): Promise<Answer | null> {
 }
 
 function showFailure(error: unknown, { dispatch, commands }: UserRun) {
+  if ((error as Error).name === 'GivenUpError') return void dispatch(syncPerms())
   if (isSignInRefused(error)) commands.openAuthenticationErrorModal(true)
   else if (isNetworkError(error)) commands.openConnectionErrorModal(false)
   else commands.openSyncErrorModal(error)

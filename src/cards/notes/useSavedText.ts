@@ -157,9 +157,7 @@ export function useSendingLeftTexts() {
       const [owner, ...place] = JSON.parse(key) as [number, ...TextPlace]
       if (owner === userId) takeUpLeftText(key, (await textAt(place).read()) ?? '', saving(place))
     }
-    if (getLeftPlaces().length === left.length) return
-    await storeAllTexts()
-    await sync(true)
+    if (getLeftPlaces().length < left.length) await sync(true)
   })
   useEffect(() => {
     if (hasLoaded) send().catch(captureException)

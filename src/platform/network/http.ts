@@ -2,15 +2,18 @@ import { fileSystem } from '../storage/fileSystem'
 import { fetch } from './httpFetch'
 import { collect, encodeForm, readFile } from './httpForm'
 import type { SendRequest } from './httpTypes'
+import { limitSilence } from './patience'
 import { randomUUID } from '../uuid'
 
 const MINUTE = 60_000
-const FIRST_BYTE = 15 * MINUTE
-const NEXT_BYTE = 3 * MINUTE
+const SILENCE = 3 * MINUTE
+/** A photo may go up slowly, and for much data the server may need long. */
+const LONG_SILENCE = 15 * MINUTE
 
 export const sendRequest: SendRequest = async ({ method, url, headers, body, toFile, onProgress }) => {
   const boundary = randomUUID()
   const isForm = typeof body === 'object'
+  const isLong = toFile !== undefined || (isForm && body.some((part) => 'filePath' in part))
   const connection = new AbortController()
   const request = {
     method,
@@ -20,7 +23,7 @@ export const sendRequest: SendRequest = async ({ method, url, headers, body, toF
     signal: connection.signal,
   }
   try {
-    const response = await arrive(fetch(url, request), FIRST_BYTE)
+    const response = await arrive(fetch(url, request), isLong ? LONG_SILENCE : SILENCE)
     onProgress?.('upload', 1)
     const content = receive(response, (fraction) => onProgress?.('download', fraction))
     const held = toFile && response.ok ? await fileSystem.write(toFile, content) : await collect(content)
@@ -36,10 +39,10 @@ export const sendRequest: SendRequest = async ({ method, url, headers, body, toF
 /** Ends the waiting also where the platform never notices that a connection is dead. */
 function arrive<T>(bytes: Promise<T>, limit: number): Promise<T> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error('The request timed out')), limit)
+    const endSilence = limitSilence(limit, reject)
     // The platform's own error may quote the request, and with it the token.
     const fail = () => reject(new Error('Network request failed'))
-    void bytes.then(resolve, fail).finally(() => clearTimeout(timer))
+    void bytes.then(resolve, fail).finally(endSilence)
   })
 }
 
@@ -56,7 +59,7 @@ async function* receive({ headers, body, type }: Reply, onProgress: (fraction: n
     onProgress(fraction)
   }
   while (reader) {
-    const { done, value } = await arrive(reader.read(), NEXT_BYTE)
+    const { done, value } = await arrive(reader.read(), SILENCE)
     if (done) break
     received += value.length
     if (expected) report(Math.min(received / expected, 1))

@@ -32,6 +32,6 @@ export interface HttpResponse {
 
 /**
  * Resolves whatever the status. Without a whole reply it fails with "Network request failed", or with "The request timed
- * out" when no first byte came for 15 minutes or no further one for 3.
+ * out" when nothing came for 3 minutes. The first byte may take 15 when a file goes up, or the reply into one.
  */
 export type SendRequest = (request: HttpRequest) => Promise<HttpResponse>

@@ -20,6 +20,8 @@ export class AuthTokenError extends named('AuthTokenError') {
 export class PermissionError extends named('PermissionError') {}
 /** The server is still busy with the user's last sync. */
 export class PreviousSyncOngoingError extends named('PreviousSyncOngoingError') {}
+/** A request without an answer was given up, since the user waits. */
+export class GivenUpError extends named('GivenUpError') {}
 /** The server refused a sync for another reason. */
 export class SyncError extends named('SyncError') {}
 

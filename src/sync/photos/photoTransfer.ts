@@ -58,6 +58,8 @@ export async function uploadPictures(run: EpisodicRun): Promise<void> {
     } catch (error) {
       if (run.isOver()) return
       if (isSignedOut(error, accessToken, run)) throw error
+      // It hasn't failed: what was typed goes first.
+      if ((error as Error).name === 'GivenUpError') continue
       if (isStorageFull(error)) {
         fullStorage = error
         continue

@@ -13,13 +13,7 @@ import { authApi } from '../../../src/sync/server'
 import type { StoreCommands, SyncDispatch, SyncState } from '../../../src/sync/syncTypes'
 import { syncEpisodic } from '../../../src/sync/syncEpisodic'
 import { syncPerms } from '../../../src/sync/syncPerms'
-import {
-  ActionStatus,
-  episodicSyncReducer,
-  isSyncingData,
-  permsSyncReducer,
-  SyncStatus,
-} from '../../../src/sync/syncState'
+import { ActionStatus, episodicSyncReducer, permsSyncReducer, SyncStatus } from '../../../src/sync/syncState'
 import type { NotePlace } from '../typedNotes'
 import type { Random } from '../random'
 import { DEEDS } from './deeds'
@@ -135,8 +129,8 @@ export class Application {
   /** Gives whether it went well; a show that the user may not see needs no sync. */
   async sync(auto: boolean): Promise<boolean> {
     const show = this.state.episodics[this.showId]
-    if (!show || isSyncingData(this.state.episodicSync.status)) return false
-    this.around.tell('synchronises')
+    if (!show) return false
+    this.around.tell(auto ? 'synchronises' : 'Sync is pressed')
     await this.dispatch(syncEpisodic(show, auto))
     this.around.tell(`sync: ${SyncStatus[this.state.episodicSync.status]}`)
     return this.state.episodicSync.status === SyncStatus.Complete
