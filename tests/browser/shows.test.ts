@@ -150,6 +150,20 @@ test('another show can be opened while one synchronises, and is left alone by it
   await show(page, 'Nine Winters').waitFor()
 })
 
+test('the first download of a show waits a minute at most for a sync that gets no answer', async ({ site, page }) => {
+  await page.clock.install()
+  await openFilm(page, site.address)
+  await holdSync(page)
+  await syncButton(page).click()
+  await show(page, 'Paper Boats').click()
+  await show(page, 'Nine Winters').last().click()
+  await page.getByText('please be patient').waitFor()
+  await page.clock.fastForward(60_000)
+  await show(page, 'Nine Winters').waitFor()
+  await isIdle(page)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('who works offline can open the scenes while photos arrive', async ({ site, page }) => {
   await page.goto(site.address)
   site.server.controls.answerNext({ route: 'apiv6/picture', delay: 500, times: 20 })
