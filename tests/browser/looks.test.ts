@@ -455,6 +455,10 @@ test('the card of a scene unfolds as long as its line is cut', async ({ site, pa
   saveRow({ class: 'Scenes', userId: 1, row: { id: scene.id, description: 'They wait.' } })
   await synchronise(page)
   await expect(arrow).toHaveCount(0)
+
+  // A browser's translator puts a longer text in its place.
+  await page.getByText('They wait.').evaluate((text) => (text.innerHTML = `<font>${'Sie warten. '.repeat(9)}</font>`))
+  await arrow.waitFor()
 })
 
 test('looks are stepped through by name, and what a colleague notes on one meanwhile stays', async ({ site, page }) => {

@@ -9,9 +9,18 @@ export const FoldedText: typeof phones.FoldedText = ({ isExpanded, onMeasure, ..
   useLayoutEffect(() => {
     if (isExpanded) return
     const element = line.current!
-    const observer = new ResizeObserver(() => onMeasure(element.scrollWidth > element.clientWidth))
-    observer.observe(element)
-    return () => observer.disconnect()
-  }, [text.children, isExpanded, onMeasure])
+    const width = new ResizeObserver(() => onMeasure(element.scrollWidth > element.clientWidth))
+    width.observe(element)
+    // Another text, or its translation, leaves the line as wide as it was.
+    const content = new MutationObserver(() => {
+      width.disconnect()
+      width.observe(element)
+    })
+    content.observe(element, { childList: true, characterData: true, subtree: true })
+    return () => {
+      width.disconnect()
+      content.disconnect()
+    }
+  }, [isExpanded, onMeasure])
   return <ZelText {...text} ref={line} numberOfLines={isExpanded ? undefined : 1} />
 }
