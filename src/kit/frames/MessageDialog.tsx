@@ -64,12 +64,12 @@ function Body(props: MessageDialogProps) {
 function HelpLink({ onPress }: { onPress?: () => void }) {
   const { t } = useTranslation()
   return (
-    <>
+    <ZelText style={styles.message}>
       {` ${t('screens.helpSettingScreen.imageUploadFailedLink')}`}
       <ZelText {...linkInText(onPress)} style={styles.link}>
         {t('screens.helpSettingScreen.clickHere')}
       </ZelText>
-    </>
+    </ZelText>
   )
 }
 
