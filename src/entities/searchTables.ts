@@ -1,4 +1,4 @@
-import { character, int, integer, key, text, varchar } from './columns'
+import { character, integer, key, text, varchar } from './columns'
 import { entity } from './entity'
 
 // The full-text tables: each holds a copy of the texts by which a kind of row is searched. Those of costume changes,
@@ -17,7 +17,7 @@ export class ChangesSearch extends entity('changes_search', {
   id: key(character),
   char_num: varchar,
   change_num: varchar,
-  prod_num: int,
+  prod_num: varchar,
   episodic_character_first_name: varchar,
   description: varchar,
 }) {}
@@ -36,7 +36,7 @@ export class HaChangesSearch extends entity('ha_changes_search', {
   id: key(character),
   char_num: varchar,
   change_num: varchar,
-  prod_num: int,
+  prod_num: varchar,
   episodic_character_first_name: varchar,
   h_description: varchar,
 }) {}
@@ -61,7 +61,7 @@ export class MuChangesSearch extends entity('mu_changes_search', {
   id: key(character),
   char_num: varchar,
   change_num: varchar,
-  prod_num: int,
+  prod_num: varchar,
   episodic_character_first_name: varchar,
   m_description: varchar,
 }) {}

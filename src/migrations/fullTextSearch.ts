@@ -1,4 +1,4 @@
-import { toPlainText } from '../text/accents'
+import { toPlainText } from '../text/plainText'
 import { migration, type Migration } from './migration'
 import type { SchemaEditor } from './schemaEditor'
 
@@ -229,6 +229,12 @@ export const searchWithoutSigns: Migration = {
 /** And for "levi's", whichever apostrophe a keyboard has given. */
 export const searchWithOneApostrophe: Migration = {
   name: 'SearchTextsWithOneApostrophe1798163223734',
+  up: makePlain,
+}
+
+/** And for "102A", whichever digits and letters a keyboard has given. */
+export const searchWithPlainDigits: Migration = {
+  name: 'SearchTextsWithPlainDigits1798465514102',
   up: makePlain,
 }
 

@@ -155,4 +155,5 @@ export const migrationList: readonly Migration[] = [
   deviceRecords.deviceTables,
   deviceRecords.sentRows,
   fullTextSearch.searchWithOneApostrophe,
+  fullTextSearch.searchWithPlainDigits,
 ]

@@ -1,15 +1,15 @@
-import { withoutAccents } from './accents'
+import { toPlainText } from './plainText'
 
 /** Every second part is one that matches, whatever its accents. */
 export function splitAtMatches(text: string, query: string): string[] {
-  const words = withoutAccents(query).split(/\W+/).filter(Boolean)
+  const words = toPlainText(query).split(/\W+/).filter(Boolean)
   if (words.length === 0) return [text]
   const matches = new RegExp(`\\b(${words.join('|')})`, 'i')
   if (!/[^\0-\x7f]/.test(text)) return text.split(matches)
 
   // Some letters become two, and lone accents none.
   const letters = [...text.normalize()]
-  const plain = letters.map(withoutAccents)
+  const plain = letters.map(toPlainText)
   let [taken, length, end] = [0, 0, 0]
   return plain
     .join('')

@@ -1,4 +1,4 @@
-import { withoutAccents } from './accents'
+import { toPlainText } from './plainText'
 
 type Text = string | null | undefined
 type Flag = number | boolean | null | undefined
@@ -22,7 +22,7 @@ export function sortKey(text: Text): string {
   let key = keys.get(text)
   if (key === undefined) {
     if (keys.size > 20_000) keys.clear()
-    key = withoutAccents(text.trim()).toLowerCase().replace(/\d+/g, numberKey) || LAST
+    key = toPlainText(text).trim().toLowerCase().replace(/\d+/g, numberKey) || LAST
     keys.set(text, key)
   }
   return key

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { captureException } from '../../platform/reporting/errorReporting'
-import { toPlainText } from '../../text/accents'
+import { toPlainText } from '../../text/plainText'
 
 interface OptionSource<Option> {
   options: Option[]

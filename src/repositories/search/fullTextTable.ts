@@ -1,7 +1,7 @@
 import { type Expression, type RawBuilder, sql, type SqlBool } from 'kysely'
 import type { Column as EntityColumn } from '../../entities/columns'
 import type { EntityManager } from '../../database'
-import { SIGNS, withoutAccents } from '../../text/accents'
+import { toPlainText } from '../../text/plainText'
 import { capitalize, lower } from '../../text/labels'
 import { plainText } from '../sql/plainText'
 
@@ -85,7 +85,7 @@ export class FullTextTable<Column extends string> {
   /** Rows that have all the typed words. */
   matches(text: string): Expression<SqlBool> {
     const match = (words: string) => sql`${this.table} match ${prepareQuery(words)}`
-    const words = text.split(BLANKS).filter(Boolean).map(spellingsOf)
+    const words = toPlainText(text).split(BLANKS).filter(Boolean).map(spellingsOf)
     const unique = words.filter((spellings) => spellings.length === 1)
     const others = words.filter((spellings) => spellings.length > 1)
     const conditions = others.map((spellings) => {
@@ -122,7 +122,7 @@ export class FullTextTable<Column extends string> {
   }
 }
 
-const BLANKS = new RegExp(`[\\s\\0^():"${SIGNS}-]+`)
+const BLANKS = /[\s\0^():"-]+/
 
 /**
  * What somebody types, as a full-text query: every word has to be there, or to begin one that is. What the query
@@ -136,12 +136,8 @@ export function prepareQuery(text: string): string {
     .join(' ')}'`
 }
 
-/**
- * The index tells capital letters from small ones beyond a to z: "иван" has to be looked up as "Иван" too. In old databases
- * it has accents as well.
- */
+/** The index tells capital letters from small ones beyond a to z: "иван" has to be looked up as "Иван" too. */
 function spellingsOf(word: string): string[] {
   const small = word.toLowerCase()
-  const spellings = [word, small, capitalize(small), word.toUpperCase()].flatMap((one) => [withoutAccents(one), one])
-  return [...new Set(spellings.map(lower))]
+  return [...new Set([word, small, capitalize(small), word.toUpperCase()].map(lower))]
 }

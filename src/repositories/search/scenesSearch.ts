@@ -2,7 +2,7 @@ import { type NotNull, type SelectQueryBuilder, sql, type SqlBool } from 'kysely
 import { ScenesSearch } from '../../entities/searchTables'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
-import { toPlainText } from '../../text/accents'
+import { toPlainText } from '../../text/plainText'
 import { selectScenesOf } from '../sql/cast'
 import { plainText } from '../sql/plainText'
 import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect, selectScenes } from '../sql/sceneNumbers'
@@ -76,7 +76,7 @@ export class ScenesSearchRepository {
             getIntExtSelect(eb, 'l'),
             eb.ref('s.script_day'),
             eb.ref('s.shoot_time'),
-          ].map((column) => sql<SqlBool>`${column} like ${pattern}`),
+          ].map((column) => sql<SqlBool>`${plainText(column)} like ${pattern}`),
         ]),
       )
       .execute()

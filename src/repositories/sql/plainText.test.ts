@@ -1,7 +1,7 @@
 import { sql } from 'kysely'
 import { expect, test } from 'vitest'
 import { getManager } from '../../database'
-import { toPlainText } from '../../text/accents'
+import { OTHERS, toPlainText } from '../../text/plainText'
 import { plainText } from './plainText'
 
 const letters = (from: number, to: number) =>
@@ -11,6 +11,7 @@ test.each([
   ['ASCII', letters(0, 0x80)],
   ['Latin, Greek and Cyrillic', letters(0xa0, 0x530)],
   ['Vietnamese, old Greek and signs', letters(0x1e00, 0x2070)],
+  ['digits and letters of other keyboards', Object.keys(OTHERS)],
   ['accents that stand alone', 'Ệ đã Ώ й ñ'.normalize('NFD').split('')],
   ['what has three or four bytes', ['一', '“', '丁', '👩‍🎤'.repeat(100), '🏽', '\ufffd', 'é']],
   ['NUL', ['\0', '\0', 'é', '\0', 'Hat'.repeat(200), '\0']],
