@@ -1,5 +1,18 @@
 import type { Page } from '@playwright/test'
-import { expect, holdReading, isIdle, openFilm, openScreen, openSeries, passTime, read, test, typePin } from './page'
+import {
+  enterPassword,
+  expect,
+  holdReading,
+  isIdle,
+  openExamples,
+  openFilm,
+  openScreen,
+  openSeries,
+  passTime,
+  read,
+  test,
+  typePin,
+} from './page'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first()
 const note = (page: Page) => page.getByRole('textbox', { name: 'COSTUME' }).first()
@@ -236,4 +249,88 @@ test('a form that can’t store the text that it has taken over stays open, and 
   })
   await page.getByRole('tab', { name: 'Details' }).last().click()
   await goOnInForm('scenes', 'DESCRIPTION', 'DESCRIPTION', () => press('Edit scene 101.2A'))
+})
+
+/** As the keyboard of a phone, to which a word belongs until it is finished. */
+async function phoneKeyboard(page: Page) {
+  const keyboard = await page.context().newCDPSession(page)
+  const finish = (text: string) => keyboard.send('Input.insertText', { text })
+  async function compose(word: string) {
+    let text = ''
+    for (const letter of word) {
+      text += letter
+      const caret = { selectionStart: text.length, selectionEnd: text.length }
+      await keyboard.send('Input.imeSetComposition', { text, ...caret })
+    }
+  }
+  async function type(text: string) {
+    for (const part of text.split(/( )/)) {
+      if (part !== ' ') await compose(part)
+      await finish(part)
+    }
+  }
+  return { compose, type }
+}
+
+test('what a phone composes ends at the limit of its field, and numbers are stored in plain digits', async ({
+  site,
+  page,
+}) => {
+  await openExamples(page, site.address)
+  await page.getByRole('button', { name: 'New prop', exact: true }).click()
+  const field = (name: string) => page.getByLabel(name, { exact: true })
+  const { type } = await phoneKeyboard(page)
+  await field('Prop Name').click()
+  await type('Ｌamp ３')
+  await field('Quantity').click()
+  await type('۱２')
+  await field('Unit Price').click()
+  await type('１，２３４．５')
+
+  const number = field('Asset Number')
+  await number.click()
+  await type('the quick brown fox jumps over it')
+  await expect(number).toHaveValue('the quick brown fox jumps')
+  // Where nothing more fits in, the caret stays.
+  await number.evaluate((input: HTMLInputElement) => input.setSelectionRange(3, 3))
+  await type('very')
+  await expect.poll(() => number.evaluate((input: HTMLInputElement) => input.selectionStart)).toBe(3)
+  await page.keyboard.press('Backspace')
+  await type('👍')
+  await expect(number).toHaveValue('th quick brown fox jumps')
+
+  await page.getByRole('button', { name: 'SAVE' }).click()
+  await page.getByRole('heading', { name: 'Examples' }).waitFor()
+  const stored = await read(
+    page,
+    `SELECT name, quantity, unit_price, asset_num FROM episodic_props WHERE quantity = 12`,
+  )
+  const lamp = { name: 'Ｌamp ３', quantity: 12, unit_price: 1234.5, asset_num: 'th quick brown fox jumps' }
+  expect(stored).toEqual([lamp])
+})
+
+test('while a phone composes the last word of a full note, what fits in stays stored', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await openScene(page)
+  const full = 'x'.repeat(64_995)
+  await note(page).fill(full)
+  const { compose, type } = await phoneKeyboard(page)
+  await compose(' torn again')
+  await expect(note(page)).toHaveValue(`${full} torn again`)
+  await expect.poll(() => storedNotes(page)).toContain(`${full} torn`)
+  await note(page).blur()
+  await expect(note(page)).toHaveValue(`${full} torn`)
+  await note(page).press('Control+End')
+  await type('wet')
+  await expect(note(page)).toHaveValue(`${full} torn`)
+})
+
+test('a PIN may be composed, in the digits of any keyboard', async ({ site, page }) => {
+  await page.goto(site.address)
+  await enterPassword(page)
+  await page.getByRole('heading', { name: 'Create a PIN' }).waitFor()
+  const { type } = await phoneKeyboard(page)
+  await type('１２٣۴')
+  await typePin(page, 'Reenter PIN')
+  await page.getByRole('button', { name: 'Paper Boats' }).waitFor()
 })

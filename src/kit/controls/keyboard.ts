@@ -35,6 +35,9 @@ export const watchSelection =
   (_input: TextInput, _tell: (selection: Selection) => void): (() => void) =>
   () => {}
 
+/** Where the limit of an input refuses a part of what is typed, the caret stays behind the rest. */
+export const keepCaretAtLimit = (_input: TextInput) => {}
+
 /** In an input that has the focus. */
 export const selectText = (input: TextInput, { start, end }: Selection) => input.setSelection(start, end)
 

@@ -37,6 +37,21 @@ export function watchSelection(input: TextInput, tell: (selection: Selection) =>
   return () => document.removeEventListener('selectionchange', look)
 }
 
+// Chromium moves the caret on by all that a keyboard on the screen has written.
+export function keepCaretAtLimit(input: TextInput) {
+  const node = input as unknown as HTMLTextAreaElement
+  node.addEventListener('beforeinput', ({ data }) => {
+    if (!data) return
+    const { value, selectionStart, selectionEnd } = node
+    const behind = value.length - selectionEnd
+    setTimeout(() => {
+      const end = node.value.length - behind
+      const isCut = end < selectionStart + data.length
+      if (isCut && node.selectionStart > end) node.setSelectionRange(end, end)
+    })
+  })
+}
+
 export const selectText = (input: TextInput, { start, end }: Selection) =>
   (input as unknown as HTMLTextAreaElement).setSelectionRange(start, end)
 

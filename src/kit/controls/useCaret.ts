@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import type { TextInput, TextInputProps } from 'react-native'
 import { moveCaret } from '../../text/noteTexts'
 import { hasKeyboard } from './isTyping'
-import { selectText, watchSelection } from './keyboard'
+import { keepCaretAtLimit, selectText, watchSelection } from './keyboard'
 
 /**
  * Keeps the caret between the same letters when another text arrives while the user is in an input of several lines: each
@@ -12,6 +12,8 @@ export function useCaret(input: RefObject<TextInput | null>, value: string, prop
   const { multiline, onChangeText, onSelectionChange } = props
   const text = useRef(value)
   const selection = useRef({ start: value.length, end: value.length })
+
+  useEffect(() => keepCaretAtLimit(input.current!), [input])
 
   useEffect(() => {
     if (!multiline || !input.current) return

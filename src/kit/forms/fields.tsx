@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { type KeyboardTypeOptions, type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native'
 import { BLUE, GRAY_INPUT_BORDER, GRAY_PAST, RED } from '../../text/colours'
+import { toPlainNumber } from '../../text/plainText'
 import { useTranslation } from 'react-i18next'
 import { Checkbox } from '../controls/buttons'
 import { ZelTextInput, type ZelTextInputProps } from '../controls/inputs'
@@ -104,7 +105,7 @@ interface TextFieldProps<Name extends string> extends InputProps<Name> {
 }
 
 function TextField<Name extends string>({ input, ...props }: TextFieldProps<Name>) {
-  const { disabled, label, placeholder, corrected = (text: string) => text, onChange } = props
+  const { disabled, label, placeholder, corrected, onChange } = props
   const [rules, maxLength] = useRules(props.rules, props.errorName)
   return (
     <MLWController
@@ -122,8 +123,8 @@ function TextField<Name extends string>({ input, ...props }: TextFieldProps<Name
             maxLength={maxLength}
             value={field.value}
             inputRef={field.ref}
-            onChangeText={(typed) => {
-              const text = corrected(typed)
+            corrected={corrected}
+            onChangeText={(text) => {
               onChange?.(text)
               field.onChange(text)
             }}
@@ -148,8 +149,7 @@ export function ZelNumber<Name extends string>({ decimal = false, onChange, ...p
       {...props}
       rules={{ ...rules, validate: numberCheck(maxLength, decimal) }}
       keyboardType={decimal ? 'decimal-pad' : 'number-pad'}
-      // Many keypads have no point.
-      corrected={(text) => (decimal ? text.replace(',', '.') : text)}
+      corrected={toPlainNumber}
       onChange={(text) => onChange?.(Number(text))}
     />
   )
@@ -225,31 +225,48 @@ export function ZelCheckbox<Name extends string>(props: FormFieldProps<Name, boo
   )
 }
 
-interface TextInputBoxProps extends ZelTextInputProps {
+interface TextInputBoxProps extends ZelTextInputProps, Pick<InputProps<string>, 'corrected'> {
   containerStyle?: StyleProp<ViewStyle>
   error?: boolean
 }
 
 /** A text input in a frame that shows the focus and errors. Where the user may only read, it is a plain text. */
-export function TextInputBox({ containerStyle, error, maxLength, ...props }: TextInputBoxProps) {
+export function TextInputBox({ containerStyle, error, maxLength, corrected, ...props }: TextInputBoxProps) {
   const { t } = useTranslation()
   const [isFocused, setIsFocused] = useState(false)
   const box = useClearOfKeyboard(isFocused)
-  const limit = useLimit(maxLength, String(props.value ?? '').length)
+  const value = String(props.value ?? '')
+  const limit = useLimit(maxLength, value.length)
+  const [typed, setTyped] = useState<{ text: string; taken: string }>()
+
+  /**
+   * The box shows what was typed until the user leaves it. A phone's keyboard composes each word: beside another text in its
+   * place it would write the word again. It goes past the limit, too, and the browser cuts the word once it is finished.
+   */
+  function type(text: string) {
+    const isTooLong = limit !== undefined && text.length > limit
+    const taken = isTooLong ? value : (corrected?.(text) ?? text)
+    setTyped({ text, taken })
+    if (!isTooLong) props.onChangeText?.(taken)
+  }
+
   const borderColor = error ? RED : isFocused ? BLUE : GRAY_INPUT_BORDER
-  if (useIsReadOnly()) return <ZelText style={styles.readOnly}>{String(props.value ?? '') || t('common.na')}</ZelText>
+  if (useIsReadOnly()) return <ZelText style={styles.readOnly}>{value || t('common.na')}</ZelText>
   return (
     <View ref={box} style={[styles.box, { borderColor }, containerStyle]}>
       <ZelTextInput
         placeholderTextColor={GRAY_PAST}
         {...props}
+        value={typed?.taken === value ? typed.text : props.value}
         maxLength={limit}
+        onChangeText={type}
         onFocus={(event) => {
           setIsFocused(true)
           props.onFocus?.(event)
         }}
         onBlur={(event) => {
           setIsFocused(false)
+          setTyped(undefined)
           props.onBlur?.(event)
         }}
         style={[noFocusRing, props.multiline && styles.lines, props.style]}

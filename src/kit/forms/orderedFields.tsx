@@ -32,6 +32,7 @@ interface Choices {
   options?: SelectOption[]
   /** Of a text. */
   keyboardType?: KeyboardTypeOptions
+  corrected?: (text: string) => string
 }
 
 /** Plain texts, each with its greatest length. */

@@ -8,7 +8,6 @@ import { store } from '../../store/store'
 import type { AppDispatch } from '../../store/types'
 import { getVisitorAndAccountInfo } from './analyticsSession'
 import { isEmailAddress } from './emailAddress'
-import { plainDigits } from './plainDigits'
 import { signInWithPassword, signInWithSingleSignOn } from './signIn'
 
 const ida = { id: 7, email: 'ida@example.com', username: 'ida', first_name: 'Ida', last_name: 'Lund', phone: '' }
@@ -77,14 +76,4 @@ test.each([
   expect(account).toMatchObject({ id: `VKD_12_${label}`, data: { 'VK SAP account_id': 12, 'shoot type': 'Feature' } })
   expect(visitor.data).toMatchObject({ prod_id: '3, 4', hair: true, costume: false })
   expect(getVisitorAndAccountInfo(user, null, [], []).account.id).toBe(`VKD__${label}`)
-})
-
-test('digits of every script that phones type count as 0 to 9', () => {
-  const scripts = 'arab arabext beng deva fullwide gujr guru khmr knda laoo mlym mymr orya tamldec telu thai tibt'
-  for (const script of scripts.split(' ')) {
-    const typed = new Intl.NumberFormat(`en-u-nu-${script}`, { useGrouping: false }).format(9876543210)
-    expect(typed).not.toBe('9876543210')
-    expect(plainDigits(typed)).toBe('9876543210')
-  }
-  expect(plainDigits('1a ²')).toBe('1a ²')
 })

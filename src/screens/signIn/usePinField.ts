@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { plainDigits } from './plainDigits'
+import { toPlainText } from '../../text/plainText'
 
 const LENGTH = 4
 
@@ -9,13 +9,14 @@ export function usePinField(moment: number, onEntered: (pin: string) => void) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   function onChangeText(typed: string) {
-    const text = plainDigits(typed)
-    if (!/^\d*$/.test(text) || text.length > LENGTH) return
-    setPin(text)
-    if (text.length < LENGTH) return
+    const digits = toPlainText(typed)
+    if (!/^\d*$/.test(digits) || digits.length > LENGTH) return
+    // A keyboard that composes the digits would write them once more beside others in their place.
+    setPin(typed)
+    if (digits.length < LENGTH) return
     // A digit that is deleted and typed again doesn't enter the PIN twice.
     clearTimeout(timer.current)
-    timer.current = setTimeout(onEntered, moment, text)
+    timer.current = setTimeout(onEntered, moment, digits)
   }
 
   return { pin, onChangeText, clear: () => setPin('') }

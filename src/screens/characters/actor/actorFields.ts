@@ -13,6 +13,7 @@ import type { ActorRecord } from '../../../repositories/actors'
 import type { ActorFields } from '../../../routes/characters'
 import { useCanEdit } from '../../../store/rights'
 import i18n from '../../../text/i18n'
+import { toPlainText } from '../../../text/plainText'
 
 /** It has a column and a text. */
 type ActorField = OrderedField<keyof ActorRecord & NamedField<'editActorForm'>>
@@ -37,6 +38,7 @@ function getContactFields(): ActorField[] {
   const phoneField = {
     Component: ZelInput,
     keyboardType: 'phone-pad',
+    corrected: toPlainText,
     rules: { maxLength: 20, pattern: phone },
   } as const
   const emailField = {
