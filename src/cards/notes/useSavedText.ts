@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native'
 import { useContext, useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
-import { AppState, type TextInput } from 'react-native'
+import { AppState, type TextInput, type TextInputChangeEvent } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { showZelToast } from '../../kit'
 import { hasKeyboard } from '../../kit/controls/isTyping'
@@ -51,7 +51,8 @@ interface SavedText {
 /**
  * The text of a box that saves itself, and what takes the typing. `value` is what is stored, undefined until it has been
  * read. A new one is shown once nothing is unsaved, unless it only lacks blanks that were just typed. The box alone has the
- * empty lines at the end, as long as the user is in it.
+ * empty lines at the end, as long as the user is in it. A word that a phone's keyboard still composes is finished first: it
+ * would be written again into another text.
  */
 export function useSavedText(place: TextPlace, { value, pause, editable }: SavedText) {
   const key = keyOf(useUserId(), place)
@@ -59,6 +60,7 @@ export function useSavedText(place: TextPlace, { value, pause, editable }: Saved
   const [shown, setShown] = useState({ value, text: value ?? '' })
   const input = useRef<TextInput>(null)
   const [isIn, setIsIn] = useState(false)
+  const [isComposing, setIsComposing] = useState(false)
   const isFocused = useIsFocused()
   const isShown = useContext(IsPageShown) && isFocused
   const saving = { ...useSaving()(place), pause }
@@ -71,20 +73,20 @@ export function useSavedText(place: TextPlace, { value, pause, editable }: Saved
 
   if (unsaved !== undefined) {
     if (withoutEmptyEnd(unsaved) !== withoutEmptyEnd(shown.text)) setShown({ value: shown.value, text: unsaved })
-  } else if (value !== undefined && value !== shown.value) {
+  } else if (!isComposing && value !== undefined && value !== shown.value) {
     setShown({ value, text: takeIn(shown, value ?? '') })
   }
 
   // What was typed may have been refused, or taken back, before anybody read it: then `value` is the same as ever.
-  const isUnsaved = unsaved !== undefined
+  const isBusy = unsaved !== undefined || isComposing
   const readAgain = useEffectEvent(async () => {
     const stored = await textAt(place).read()
     if (stored === undefined || getUnsavedText(key) !== undefined) return
     setShown((former) => ({ ...former, text: takeIn(former, stored ?? '') }))
   })
   useEffect(() => {
-    if (isUnsaved) return () => void readAgain().catch(captureException)
-  }, [isUnsaved])
+    if (isBusy) return () => void readAgain().catch(captureException)
+  }, [isBusy])
 
   // Whoever opens the place again goes on with what was left there, and tries again to save what has failed.
   const canGoOn = isShown && editable && value !== undefined
@@ -104,12 +106,16 @@ export function useSavedText(place: TextPlace, { value, pause, editable }: Saved
     await sleep()
     if (hasKeyboard(input.current)) return
     setIsIn(false)
+    setIsComposing(false)
     setShown(({ value, text }) => ({ value, text: withoutEmptyEnd(text) }))
   }
 
   return {
     inputRef: input,
     value: shown.text,
+    // Only browsers tell it.
+    onChange: ({ nativeEvent }: TextInputChangeEvent) =>
+      setIsComposing('isComposing' in nativeEvent && nativeEvent.isComposing === true),
     onChangeText: type,
     onFocus: () => setIsIn(true),
     onBlur: () => void leave(),
