@@ -10,13 +10,18 @@ const options = {
   env: { ...process.env, TZ: 'America/St_Johns' },
 }
 
-/** Plays the days of some seeds, spread over all cores. */
-export async function playDays(first: number, count: number, tell: (result: Result) => void): Promise<void> {
+/** Plays the days of some seeds, spread over all cores. It begins no other one when that isn't wanted any more. */
+export async function playDays(
+  first: number,
+  count: number,
+  tell: (result: Result) => void,
+  isWanted = () => true,
+): Promise<void> {
   let next = first
   const play = () =>
     new Promise<void>((resolve, reject) => {
       const player = fork(worker, options)
-      const playNext = () => (next < first + count ? player.send(next++) : player.disconnect())
+      const playNext = () => (next < first + count && isWanted() ? player.send(next++) : player.disconnect())
       player.on('message', (result: Result) => {
         tell(result)
         playNext()

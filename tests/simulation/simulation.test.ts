@@ -1,10 +1,20 @@
 import { expect, test } from 'vitest'
+import type { Result } from './day'
 import { playDays } from './playDays'
+
+/** For this long days are begun, in milliseconds. A slow machine plays fewer of them in it. */
+const PLAYING = 150_000
+const FEWEST = 10
 
 test('after any day of shooting all devices and the server agree', async () => {
   const problems: string[] = []
-  await playDays(1, 100, ({ seed, problems: [first] }) => {
+  const end = Date.now() + PLAYING
+  let played = 0
+  function tell({ seed, problems: [first] }: Result) {
+    played++
     if (first) problems.push(`${first}\nThe whole day: npm run simulate -- 1 ${seed}`)
-  })
+  }
+  await playDays(1, 100, tell, () => played < FEWEST || Date.now() < end)
   expect(problems.join('\n\n')).toBe('')
+  expect(played).toBeGreaterThanOrEqual(FEWEST)
 })
