@@ -12,7 +12,7 @@ import { photoLibrary } from '../platform/device/photoLibrary'
 import { secureStorage } from '../platform/storage/secureStorage'
 import { sqlite } from '../platform/storage/sqlite'
 import type { SqlValue } from '../platform/storage/sqliteTypes'
-import { store } from '../store/store'
+import { persistor, store } from '../store/store'
 import { Examples } from './examples/Controls'
 import { navigation } from './navigation'
 
@@ -29,6 +29,7 @@ const testHooks = {
   images,
   navigation,
   permissions,
+  persistor,
   photoLibrary,
   replaceNetworkState,
   replaceSetting,

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { entries } from '../platform/storage/keyValueStorage.node'
 import { login, loggedOut, verifyPin } from '../sync/user'
 import type { ServerUser } from '../sync/server/authApi'
@@ -12,13 +12,13 @@ const stored = (name: string) => JSON.parse(entries.get(`persist:${name}`) ?? 'n
 
 test('a log-out leaves the address and the choice of fields, on the device too', async () => {
   persistor.persist()
-  await vi.waitFor(() => expect(persistor.getState().bootstrapped).toBe(true))
+  await expect.poll(() => persistor.getState().bootstrapped).toBe(true)
   const fresh = store.getState()
   store.dispatch(login(ida as ServerUser, tokens))
   store.dispatch(verifyPin())
   store.dispatch(enableWorkOffline())
   store.dispatch(toggleVisibilityFields('BR', 12, 'CM'))
-  await vi.waitFor(() => expect(stored('MarlowenStore/settings')).toMatchObject({ workOfflineEnabled: true }))
+  await expect.poll(() => stored('MarlowenStore/settings')).toMatchObject({ workOfflineEnabled: true })
   expect([...entries].join()).not.toMatch(/secret|pinVerified/)
 
   // Where the PIN was lost, somebody else may sign in without a log-out.
@@ -30,7 +30,8 @@ test('a log-out leaves the address and the choice of fields, on the device too',
   const { fieldVisibitlity } = store.getState()
   store.dispatch(loggedOut())
   expect(store.getState()).toEqual({ ...fresh, user: { ...fresh.user, email: ida.email }, fieldVisibitlity })
-  await vi.waitFor(() => expect(stored('MarlowenStore/settings')).toMatchObject({ workOfflineEnabled: false }))
+  await persistor.flush()
+  expect(stored('MarlowenStore/settings')).toMatchObject({ workOfflineEnabled: false })
   expect(stored('MarlowenStore/fieldVisibitlity')).toEqual(fieldVisibitlity)
   expect([stored('user/id'), stored('user/email')]).toEqual([null, ida.email])
 })

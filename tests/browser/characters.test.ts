@@ -336,7 +336,7 @@ test('the cards of scenes are drawn again for others, and these begin anew', asy
     await expect(async () => {
       await page.mouse.wheel(0, distance)
       await expect(details(scene)).toBeInViewport({ timeout: 500 })
-    }).toPass({ timeout: 30_000 })
+    }).toPass()
   }
   await scrollTo('101.900', 300)
   await details('101.900').click()

@@ -156,6 +156,9 @@ export async function passTime(page: Page) {
   await page.clock.fastForward(AUTOMATIC_SYNC)
 }
 
+/** What the store keeps is written now, so that the page may close. By itself it does so a few times a second. */
+export const writeStore = (page: Page) => page.evaluate(() => testHooks.persistor.flush())
+
 /** What is stored on the device. */
 export const read = (page: Page, sql: string) => page.evaluate((query) => testHooks.read(query), sql)
 

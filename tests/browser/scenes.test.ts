@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, isIdle, isKept, openFilm, openShow, signIn, tabToRowButton, test, typePin } from './page'
+import { expect, isIdle, isKept, openFilm, openShow, signIn, tabToRowButton, test, typePin, writeStore } from './page'
 
 test.use({ timezoneId: 'Pacific/Auckland' })
 
@@ -26,8 +26,7 @@ test('scenes go by the day of the device, and come back in their order without a
   const turned = await sceneIndex(page)
   expect(turned.ids).toEqual([...before.ids].reverse())
   await isIdle(page)
-  // The store is written a few times a second.
-  await page.waitForTimeout(1000)
+  await writeStore(page)
 
   await site.stop()
   await page.reload()

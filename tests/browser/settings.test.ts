@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, holdReading, isIdle, openFilm, test, typePin } from './page'
+import { expect, holdReading, isIdle, openFilm, test, typePin, writeStore } from './page'
 
 test.use({ timezoneId: 'Europe/Berlin' })
 
@@ -26,8 +26,7 @@ test('settings outlast a restart, and a manual sync works offline too', async ({
   site.server.controls.setClock({ time: '2030-03-07T14:05:00Z' })
   await openFilm(page, site.address)
   await forEachSetting(page, (name) => checkbox(page, name).click())
-  // Settings are written a few times a second.
-  await page.waitForTimeout(1000)
+  await writeStore(page)
   await page.reload()
   await typePin(page, 'Enter PIN')
   await forEachSetting(page, (name) => expect(checkbox(page, name)).toBeChecked())

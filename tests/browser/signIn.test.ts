@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import type { TestHooks } from '../../src/app/testHooks'
-import { enterPassword, expect, isReady, read, signIn, test, typePin } from './page'
+import { enterPassword, expect, isReady, read, signIn, test, typePin, writeStore } from './page'
 
 declare global {
   var sessions: string[]
@@ -131,8 +131,7 @@ test('biometrics stand in for the PIN when the user wants them', async ({ site, 
   await page.getByText('Log in using facial recognition').waitFor()
   await page.getByRole('button', { name: 'Yes' }).click()
   await page.getByText('Choose show').waitFor()
-  // Settings are written a moment later.
-  await page.waitForTimeout(1000)
+  await writeStore(page)
 
   await page.reload()
   await page.getByText('Choose show').waitFor()

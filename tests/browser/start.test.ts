@@ -1,6 +1,6 @@
 import { chromium, type Page } from '@playwright/test'
 import { cpSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
-import { expect, isKept, isReady, openFilm, synchronise, test, typePin } from './page'
+import { expect, isKept, isReady, openFilm, synchronise, test, typePin, writeStore } from './page'
 
 const addShow = (page: Page) => page.evaluate(() => testHooks.write('INSERT INTO episodics (api_id) VALUES (7)'))
 const countShows = (page: Page) => page.evaluate(() => testHooks.read('SELECT count(*) AS shows FROM episodics'))
@@ -38,8 +38,7 @@ test('a second tab says why it waits, and goes on when the first closes', async 
   await second.goto(site.address)
   await second.getByText('Open in another tab').waitFor()
   await first.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_WORK_OFFLINE' }))
-  // The store is written a few times a second.
-  await first.waitForTimeout(1000)
+  await writeStore(first)
   await first.close()
   await isReady(second)
   expect(await countShows(second)).toEqual([{ shows: 1 }])

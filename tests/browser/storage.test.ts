@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, isIdle, isReady, openFilm, read, signIn, synchronise, test, typePin } from './page'
+import { button, expect, isIdle, isReady, openFilm, read, signIn, synchronise, test, typePin, writeStore } from './page'
 
 /** Leaves so much room, or none for anything new, as long as the page lives. */
 async function fillStorage(page: Page, origin: string, room = -1000) {
@@ -154,8 +154,7 @@ test('without a damaged database the user begins anew: nothing of it is sent, bu
     testHooks.write("INSERT INTO vendors (id, episodic_id, name, dirty) VALUES ('kite', 2, 'Kite', 1)"),
   )
   const [scenes] = await read(page, "SELECT rootpage FROM sqlite_master WHERE name = 'scenes'")
-  // The store is written a few times a second.
-  await page.waitForTimeout(1000)
+  await writeStore(page)
   await damage(page, site.address, Number(scenes!.rootpage) * PAGE_SIZE)
   await typePin(page, 'Enter PIN')
   await page.getByRole('heading', { name: 'Damaged Data' }).waitFor()

@@ -26,7 +26,7 @@ test('each refusal has its own dialog, and what was refused is undone', async ()
   const vendor = await device.dispatch(device.client.createVendorThunk('Kite & Co', 'PR'))
   controls.set({ refuse: { classes: ['Vendors'], type: 3 } })
   expect(await device.sync()).toMatch(/^Permissions Error: .*edit vendors/)
-  await vi.waitFor(() => expect(device.state.vendors.ids).not.toContain(vendor))
+  await expect.poll(() => device.state.vendors.ids).not.toContain(vendor)
 
   const nothing = { time: new Date(), saveLength: 0, loadLength: 0, save: [], load: [{ class: 'Vendors', data: [] }] }
   const answers: [

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { type Device, readStory, startDevices, startWithShow } from './device'
 
 const USER = 1
@@ -97,10 +97,10 @@ test('what others have deleted is no longer offered: no form could be saved with
       ...Object.values(vendors.entities).map((v) => v.api_id),
     ]
   }
-  await vi.waitFor(() => expect(offered().filter((id) => id === 1)).toHaveLength(3))
+  await expect.poll(() => offered().filter((id) => id === 1)).toHaveLength(3)
   for (const name of ['CmStorageLocations', 'PropStatuses', 'Vendors']) {
     device.server.controls.deleteRow({ class: name, id: 1 })
   }
   await device.sync()
-  await vi.waitFor(() => expect(offered()).not.toContain(1))
+  await expect.poll(() => offered()).not.toContain(1)
 })

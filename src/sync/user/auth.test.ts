@@ -71,7 +71,7 @@ describe('refreshing tokens', () => {
   ])('a token that ends at %s is due: %s', async (expiresOn, isDue) => {
     await signIn(heldUntil(expiresOn))
     const token = store.dispatch(refreshTokens())
-    await vi.waitFor(() => expect(requests).toHaveLength(isDue ? 1 : 0))
+    await expect.poll(() => requests).toHaveLength(isDue ? 1 : 0)
     answers[0]?.(renew())
     await expect(token).resolves.toBe(isDue ? 'a2' : 'a1')
   })
@@ -81,7 +81,7 @@ describe('refreshing tokens', () => {
     store.dispatch(refreshAttemptFailed())
     store.dispatch(refreshAttemptFailed())
     const tokens = Promise.all(Array.from({ length: 11 }, () => store.dispatch(refreshTokens())))
-    await vi.waitFor(() => expect(answers).toHaveLength(1))
+    await expect.poll(() => answers).toHaveLength(1)
     answers[0]!(renew())
     expect(new Set(await tokens)).toEqual(new Set(['a2']))
     expect(requests).toHaveLength(1)
@@ -93,7 +93,7 @@ describe('refreshing tokens', () => {
     await signIn()
     vi.spyOn(secureStorage, 'set').mockRejectedValue(new DOMException('No room', 'QuotaExceededError'))
     const token = store.dispatch(refreshTokens())
-    await vi.waitFor(() => expect(answers).toHaveLength(1))
+    await expect.poll(() => answers).toHaveLength(1)
     answers[0]!(renew())
     await expect(token).resolves.toBe('a2')
     expect(store.getState().tokens).toMatchObject(renewed)
@@ -103,7 +103,7 @@ describe('refreshing tokens', () => {
     await signIn()
     for (const attempt of [1, 2]) {
       const token = store.dispatch(refreshTokens())
-      await vi.waitFor(() => expect(answers).toHaveLength(attempt))
+      await expect.poll(() => answers).toHaveLength(attempt)
       answers.at(-1)!(new Response('Expired', { status: 401 }))
       await expect(token).rejects.toMatchObject({ name: 'AuthTokenError', message: 'Expired' })
     }
@@ -118,7 +118,7 @@ describe('refreshing tokens', () => {
   test('a refresh that ends after a log-out leaves no trace, even when another user has signed in', async () => {
     await signIn()
     const token = store.dispatch(refreshTokens())
-    await vi.waitFor(() => expect(answers).toHaveLength(1))
+    await expect.poll(() => answers).toHaveLength(1)
     await store.dispatch(logout())
     const next = { ...due, accessToken: 'b1', refreshToken: 's1' }
     await signIn(next)
@@ -138,7 +138,7 @@ describe('refreshing tokens', () => {
       await set(name, value)
     })
     const token = store.dispatch(refreshTokens())
-    await vi.waitFor(() => expect(answers).toHaveLength(1))
+    await expect.poll(() => answers).toHaveLength(1)
     answers[0]!(renew())
     await token
     await leaving
@@ -155,7 +155,7 @@ test('calls that are refused together share one new token; none is made again on
     if (token === 'a1') throw new AuthTokenError('Expired')
   }
   const calls = Promise.all([store.dispatch(callServer('a1', call)), store.dispatch(callServer('a1', call))])
-  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  await expect.poll(() => answers).toHaveLength(1)
   answers[0]!(renew())
   await calls
   expect(tokens).toEqual(['a1', 'a1', 'a2', 'a2'])
@@ -194,7 +194,7 @@ describe('logging out', () => {
     expect(logOutCount()).toBe(before + 1)
     captureMessage('later')
     expect(reports.at(-1)!.user).toBeNull()
-    await vi.waitFor(() => expect(requests).toHaveLength(1))
+    await expect.poll(() => requests).toHaveLength(1)
     expect(await requests[0]!.json()).toEqual({ refresh_token: 'r1', user_id: 7 })
   })
 
