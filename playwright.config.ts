@@ -9,13 +9,13 @@ export default defineConfig({
   outputDir: 'test-results/browser',
   fullyParallel: true,
   workers: 4,
-  // Other work goes on beside the tests. The limit of a whole test only ends one that hangs.
+  // Other work goes on beside the tests: the limits only end what hangs.
   timeout: 600_000,
-  expect: { timeout: 60_000 },
+  expect: { timeout: 120_000 },
   reporter: [['list'], ['json', { outputFile: 'test-results/browser/report.json' }]],
   use: {
     viewport: { width: 390, height: 844 },
-    actionTimeout: 60_000,
+    actionTimeout: 120_000,
     screenshot: 'only-on-failure',
     launchOptions: {
       executablePath: findChromium(),

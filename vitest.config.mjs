@@ -12,5 +12,6 @@ export default defineConfig({
     // Other work goes on beside the tests: the limits only end what hangs.
     testTimeout: 600_000,
     hookTimeout: 600_000,
+    expect: { poll: { timeout: 60_000 } },
   },
 })
