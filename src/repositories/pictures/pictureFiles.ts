@@ -12,7 +12,6 @@ import { onFileChange } from '../../platform/storage/fileChanges'
 import { fileSystem } from '../../platform/storage/fileSystem'
 import { images } from '../../platform/device/images'
 import type { SourceImage } from '../../platform/device/imagesTypes'
-import { takeTurns } from '../../platform/takeTurns'
 import { randomUUID } from '../../platform/uuid'
 import { isPlainName, pictureNameOf } from './fileNames'
 
@@ -188,9 +187,6 @@ class ResizePictureError extends SentryError {
   override name = 'ResizePictureError'
 }
 
-/** A photo takes some 50 MB while it is resized, and many may be added at once. */
-const inTurn = takeTurns()
-
 /** Makes the file of one size from an image. Without a size the file is as large as the image. */
 export async function resizePictureAndMove(image: SourceImage, fileName: string, size?: AnySize): Promise<string> {
   const path = getFilePathNoWatermarking(fileName, size)
@@ -201,7 +197,7 @@ export async function resizePictureAndMove(image: SourceImage, fileName: string,
 /** Gives the path of a file in the cache folder. */
 export function resizePicture(image: SourceImage, fileName: string, size?: AnySize): Promise<string> {
   const format = isPng(getFileExtension(fileName)) ? 'PNG' : 'JPEG'
-  return inTurn(() => images.resize(image, format, squareOf(size))).catch((error) => {
+  return images.resize(image, format, squareOf(size)).catch((error) => {
     throw new ResizePictureError('Error resizing file', { msg: messageOf(error), size, fileName })
   })
 }

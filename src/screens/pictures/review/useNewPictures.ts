@@ -54,11 +54,23 @@ export function useNewPictures({ pictures: picked, onDrop }: Pick<CameraRoutes['
     return describe(picture, fileName)
   }
 
+  /** One after another, since each takes some 50 MB meanwhile, and until the user leaves. */
+  async function copyInTurn() {
+    const copied: NewPicture[] = []
+    const failures: unknown[] = []
+    for (const picture of picked) {
+      if (hasLeft.current) break
+      await copy(picture).then(
+        (one) => copied.push(one),
+        (error) => failures.push(error),
+      )
+    }
+    return { copied, failures }
+  }
+
   const copyAll = useEffectEvent(async () => {
-    const results = await Promise.allSettled(picked.map(copy))
+    const { copied, failures } = await copyInTurn()
     if (hasLeft.current) return discard([...fileNames.current])
-    const copied = results.flatMap((result) => (result.status === 'fulfilled' ? result.value : []))
-    const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []))
     for (const failure of failures) captureException(failure)
     setPictures(copied)
     if (failures.length === 0) return
