@@ -9,6 +9,13 @@ export interface PickedPicture extends SourceImage {
   readonly filePath?: string
 }
 
+/** It may be no photo, or one that the browser can't show. */
+export interface ChosenFile {
+  readonly name: string
+  /** Puts the photo in a temporary place, or gives null when it is none. */
+  read(): Promise<PickedPicture | null>
+}
+
 export interface Album {
   readonly id: string
   readonly title: string
@@ -24,8 +31,8 @@ interface PhotoPage {
 
 /** The photos of the device. */
 export interface PhotoLibrary {
-  /** Where there is no library: has the user choose photos, one alone if need be. They lie in a temporary place. */
-  choose: ((onlyOne: boolean) => Promise<PickedPicture[]>) | null
+  /** Where there is no library: has the user choose files, one alone if need be. */
+  choose: ((onlyOne: boolean) => Promise<ChosenFile[]>) | null
   getAlbums(): Promise<Album[]>
   /** The latest come first. Without an album, those of the whole library, or all that `save` has put into the folder. */
   getPhotos(options: { count: number; after?: string; album?: Album; folder?: string }): Promise<PhotoPage>

@@ -6,7 +6,7 @@ import type { LostNote } from '../../repositories/notes'
 import { logout, refreshAttemptFailed } from '../../sync/user'
 import { PermissionErrorType, type PermissionRefusal, type ServerNotices } from '../../sync/syncTypes'
 import { BLUE, RED } from '../../text/colours'
-import i18n, { type TextKey } from '../../text/i18n'
+import i18n, { listFormat, type TextKey } from '../../text/i18n'
 import { joined } from '../../text/joined'
 import { reasonOf } from '../../text/reasonOf'
 import { asUnasked, closeRootModal, isOpenWith, openRootCheckboxModal, openRootModal } from '../rootModal'
@@ -47,6 +47,16 @@ export const openSelectEpisodicErrorModal = notice('selectEpisodicError')
 
 export const openAddPicturesErrorModal = (error: unknown) =>
   openRootModal({ title: t('camera.addError.title'), message: reasonOf(error, t('camera.addError.message')) })
+
+/** It comes by itself, when the last of the chosen files has been read. */
+export const openNoPhotosModal = (fileNames: readonly string[]) =>
+  asUnasked(
+    openRootModal({
+      title: t('camera.noPhotos.title'),
+      message: t('camera.noPhotos.message', { names: listFormat(fileNames) }),
+    }),
+    'once',
+  )
 
 export const openPhotoSyncErrorModal = (count: number) =>
   openRootModal({

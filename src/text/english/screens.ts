@@ -479,6 +479,12 @@ export const screenTexts = {
     },
     photos: 'Photos',
     allPhotos: 'All Photos',
+    toCome: 'Adding photos: {{count}} left',
+    missingPhotos: 'Photos not added before the page was closed: {{count}}. Please choose them again.',
+    noPhotos: {
+      title: 'Some Files Were Not Added',
+      message: 'These can’t be shown as photos: {{names}}. Save them as JPEG, then choose them again.',
+    },
     pickDepartment: 'Pick department',
     addError: {
       title: 'Error Adding Pictures',

@@ -10,7 +10,10 @@ import type { CameraHandle, CameraProps } from '../../../platform/device/cameraT
 import { photoLibrary } from '../../../platform/device/photoLibrary'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 import { captureException } from '../../../platform/reporting/errorReporting'
+import { useAppDispatch } from '../../../store/accessors'
+import { openNoPhotosModal } from '../../../store/commands/dialogs'
 import { BLACK, BLACK_TRANSPARENT, GRAY_INPUT_BORDER, WHITE } from '../../../text/colours'
+import { takeIn } from './chosenFiles'
 import { PhotoStrip } from './PhotoStrip'
 import { usePickedPictures } from './usePickedPictures'
 import { usePhotoLibrary } from './usePhotoLibrary'
@@ -29,21 +32,23 @@ type Flash = NonNullable<CameraProps['flash']>
 /** Takes photo after photo. What was taken is selected at once. */
 export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGallery }: Props) {
   const { t } = useTranslation()
+  const dispatch = useAppDispatch()
   const { top } = useSafeAreaInsets()
   const isFocused = useIsFocused()
   const camera = useRef<CameraHandle>(null)
   const [facing, setFacing] = useState<'back' | 'front'>('back')
   const [flash, setFlash] = useState<Flash>('off')
-  /** How many photos are still being stored. */
+  /** How many photos are still being stored, and how many that were chosen are still to come. */
   const [pending, setPending] = useState(0)
-  const isBusy = pending > 0
+  const [toCome, setToCome] = useState(0)
+  const isBusy = pending + toCome > 0
   const { strip, add, remove } = usePhotoLibrary()
   const { picked, isPicked, pick, unpick, onTapImage } = usePickedPictures(onlyOne)
 
   async function takePicture() {
     setPending((count) => count + 1)
     try {
-      pick(await add([await camera.current!.takePicture()]))
+      pick(await add(await camera.current!.takePicture()))
     } catch (error) {
       captureException(error)
       showZelToast(reasonOf(error, t('camera.takeAgain')))
@@ -57,7 +62,16 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
   }
 
   const { choose } = photoLibrary
-  const choosePictures = choose && (async () => pick(await add(await choose(onlyOne))))
+  async function choosePictures() {
+    const files = await choose!(onlyOne)
+    setToCome((count) => count + files.length)
+    let former: PickedPicture | undefined
+    const others = await takeIn(files, async (photo) => {
+      if (photo) pick((former = await add(photo, former)))
+      setToCome((count) => count - 1)
+    })
+    if (others.length > 0) dispatch(openNoPhotosModal(others))
+  }
 
   return (
     <View style={styles.screen}>
@@ -66,6 +80,13 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
           <Header
             leftIconColor={WHITE}
             onHeaderLeftPress={onClose}
+            headerCenter={
+              toCome > 0 && (
+                <ZelText role="status" style={styles.toCome}>
+                  {t('camera.toCome', { count: toCome })}
+                </ZelText>
+              )
+            }
             headerRight={
               picked.length > 0 && (
                 <ZelText style={[styles.next, isBusy && commonStyles.disabledOpacity]}>
@@ -74,7 +95,7 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
               )
             }
             onHeaderRightPress={picked.length > 0 ? () => onSave(picked, drop) : undefined}
-            // The photo that is being taken goes on with the others.
+            // The photos that are being taken, or are still to come, go on with the others.
             headerRightPressDisabled={isBusy}
             headerRightStyle={styles.nextButton}
           />
@@ -95,7 +116,7 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
                 )}
                 <Touchable
                   aria-label={t('camera.takePhoto')}
-                  aria-busy={isBusy}
+                  aria-busy={pending > 0}
                   disabled={!isReady}
                   onPress={takePicture}
                   style={[styles.shutter, !isReady && styles.resting]}
@@ -114,7 +135,7 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
         photos={strip}
         isPicked={isPicked}
         onTapImage={onTapImage}
-        onPressAlbums={choosePictures ?? onPressGallery}
+        onPressAlbums={choose ? choosePictures : onPressGallery}
       />
     </View>
   )
@@ -152,6 +173,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 15,
     backgroundColor: BLACK_TRANSPARENT,
   },
+  toCome: { color: WHITE },
   nextButton: { width: 80 },
   next: { fontFamily: 'NotoSans-Bold', fontSize: 18, color: WHITE },
   controls: {

@@ -4,8 +4,7 @@ import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 /** The selected photos, in the order in which they were selected. */
 export function usePickedPictures(onlyOne = false) {
   const [picked, setPicked] = useState<PickedPicture[]>([])
-  const pick = (pictures: PickedPicture[]) =>
-    setPicked((former) => (onlyOne ? [...former, ...pictures].slice(-1) : [...former, ...pictures]))
+  const pick = (picture: PickedPicture) => setPicked((former) => (onlyOne ? [picture] : [...former, picture]))
 
   const unpick = (dropped: PickedPicture) => setPicked((former) => former.filter(({ uri }) => uri !== dropped.uri))
 
