@@ -105,7 +105,7 @@ const RESERVE = 100_000_000
 /** Photos are no longer added while there is still room for the database, and for what is typed. */
 async function checkRoom(from: string, to: string) {
   if (from.startsWith(fileSystem.documents) || !to.startsWith(fileSystem.documents)) return
-  // Older browsers don't tell.
+  // Older browsers don't tell, and newer versions of Chromium always tell of about 10 GB.
   const { quota = Infinity, usage = 0 } = (await navigator.storage.estimate?.().catch(() => undefined)) ?? {}
   if (quota - usage > RESERVE) return
   const isAdded = (await fileSystem.size(from)) > 0 && !(await fileSystem.exists(to))

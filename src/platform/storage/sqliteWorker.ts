@@ -14,7 +14,7 @@ const fileName = self.name
 const starting = start()
 let database: WasmDatabase
 let hasRoom = true
-/** In the words of the library, which counts what was written, and of the browser. */
+/** In the words of the library, which counts what was written, and by the browser's name for it. */
 const NO_ROOM = /write\(\) failure|bytes but wrote|quota/i
 
 const calls = {
@@ -51,9 +51,9 @@ addEventListener('message', async ({ data: { id, call, parameters } }: MessageEv
   try {
     reply({ id, result: await (calls[call] as (...all: unknown[]) => unknown)(...parameters) })
   } catch (error) {
-    const { message } = error as Error
     // On phones SQLite says so. Here it hears of no reason, and calls it a "disk I/O error".
-    reply({ id, error: hasRoom && !NO_ROOM.test(message) ? message : 'database or disk is full' })
+    const isFull = !hasRoom || NO_ROOM.test(String(error))
+    reply({ id, error: isFull ? 'database or disk is full' : (error as Error).message })
   }
 })
 
@@ -86,7 +86,7 @@ async function loadEngine(): Promise<Sqlite3Static> {
       warn() {},
       // Nobody else is told why a file can't be written.
       error(_source: string, reason?: Error) {
-        if (NO_ROOM.test(String(reason?.message))) hasRoom = false
+        if (NO_ROOM.test(String(reason))) hasRoom = false
       },
     },
   })
