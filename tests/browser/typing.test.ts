@@ -350,6 +350,9 @@ test('a word that a phone composes is finished before lines of a colleague are s
   saveRow({ class: 'CmSceneNotes', userId: 1, row: { id: sent()!.id, cm_note: 'Wet\nHat to' } })
   await passTime(page)
   await expect.poll(() => storedNotes(page)).toContain('Wet\nHat to')
+  // Screens read at most once a second.
+  await page.clock.runFor(3000)
+  await page.waitForTimeout(1000)
   await expect(note(page)).toHaveValue('Hat to')
   await type('torn left')
   await page.clock.runFor(5000)
