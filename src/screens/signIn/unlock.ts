@@ -26,9 +26,9 @@ export const startUnlock = (): Command<Promise<string | null>> => async (dispatc
 
 export const unlock = (): Command<Promise<void>> => async (dispatch, getState) => {
   await dispatch(hydrateStoreFromDb())
-  const { id, email, username } = getState().user
-  // The user may have signed out meanwhile.
-  if (id === null) return
+  const { id, email, username, pinVerified } = getState().user
+  // The user may have signed out meanwhile, or typed the last digit again.
+  if (id === null || pinVerified) return
   setUserContext({ email, id: String(id), username })
   dispatch(verifyPin())
   dispatch(startAnalyticsSession()).catch(() => {})
