@@ -43,7 +43,6 @@ export const photoLibrary: typeof phones.photoLibrary = {
       for (const { uri } of photos) {
         const path = paths.get(uri)
         if (path) await fileSystem.delete(path)
-        else await photoLibrary.forget(uri)
         paths.delete(uri)
         withoutRoom = withoutRoom.filter(({ photo }) => photo.uri !== uri)
       }
