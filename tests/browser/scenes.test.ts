@@ -83,7 +83,10 @@ test('the keyboard reaches every scene, one after the other', async ({ site, pag
   await expect(edit).toBeFocused()
 })
 
-test('a scene dragged aside uncovers its edit button, and does not open', async ({ site, page }) => {
+test('a scene shows its edit button while the mouse is over it, and opens by a press beside that', async ({
+  site,
+  page,
+}) => {
   await page.setViewportSize({ width: 1024, height: 768 })
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
@@ -92,11 +95,7 @@ test('a scene dragged aside uncovers its edit button, and does not open', async 
   const scene = page.getByRole('link').first()
   await edit.waitFor({ state: 'attached' })
   await expect(edit).not.toBeInViewport()
-  const box = (await scene.boundingBox())!
-  await page.mouse.move(box.x + 200, box.y + 30)
-  await page.mouse.down()
-  await page.mouse.move(box.x + 100, box.y + 30, { steps: 5 })
-  await page.mouse.up()
+  await scene.hover()
   await expect(edit).toBeInViewport({ ratio: 1 })
   await edit.click()
   await page.getByRole('heading', { name: 'Edit scene' }).waitFor()

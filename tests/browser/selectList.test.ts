@@ -79,3 +79,36 @@ test('several options are chosen with Confirm, and "None" stands alone', async (
   await page.keyboard.press('Enter')
   await page.getByRole('button', { name: 'Scenes: Carla, Cotton, David' }).waitFor()
 })
+
+test('a keyboard marks an option and takes it, or the only one, without leaving the search box', async ({
+  site,
+  page,
+}) => {
+  await openExamples(page, site.address)
+  await open(page, /^Character: /)
+  await searchBox(page).fill('an')
+  // Two are left: to add it, and Anna.
+  await page.keyboard.press('Enter')
+  await expect(searchBox(page)).toBeFocused()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('button', { name: 'Character: Anna' })).toBeFocused()
+
+  await open(page, /^Scenes: Carla, Cotton$/)
+  await searchBox(page).fill('dav')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog').getByRole('checkbox', { name: 'David', checked: true })).toBeVisible()
+  await expect(searchBox(page)).toBeFocused()
+  await page.keyboard.press('Escape')
+
+  // The answer for "a" is still there when "ab" is asked.
+  await open(page, /^Inventory: /)
+  await searchBox(page).fill('a')
+  await option(page, 'Found for a').waitFor()
+  await searchBox(page).fill('ab')
+  await page.keyboard.press('Enter')
+  await option(page, 'Found for ab').waitFor()
+  await page.keyboard.press('Enter')
+  await expect(searchBox(page)).toHaveCount(0)
+})

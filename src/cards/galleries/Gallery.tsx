@@ -3,7 +3,15 @@ import { createContext, useContext } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { DEPARTMENTS_BY_ID, type DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { commonStyles, LongList, Touchable, useContentStyle, useGalleryPicture, ZelHeader } from '../../kit'
+import {
+  commonStyles,
+  LongList,
+  Touchable,
+  useContentStyle,
+  useGalleryPicture,
+  useHasMouse,
+  ZelHeader,
+} from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { useSelectedDepartments } from '../../store/accessors'
 import { useCanAddPhoto } from '../../store/rights'
@@ -84,7 +92,7 @@ export function Gallery(props: GalleryProps) {
           renderItem={renderRow}
           keyExtractor={(row) => row.key}
           getItemType={(row) => row.kind}
-          showsVerticalScrollIndicator={false}
+          showsVerticalScrollIndicator={useHasMouse()}
           onEndReached={onEndReached}
           contentContainerStyle={styles.list}
           ListHeaderComponent={isSelecting ? <View style={styles.tools} /> : tools}

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Header, Screen, TextButton, ZelText } from '../../kit'
@@ -7,12 +8,14 @@ interface Props {
   onClose: () => void
   buttonText: string
   onPressButton: () => void
+  otherWay?: ReactNode
   /** Where there is one above already. */
   shouldHideHeaderView?: boolean
 }
 
 /** In place of the camera's picture while the user hasn't allowed it. */
-export function CameraNotAuthorizedView({ onClose, buttonText, onPressButton, shouldHideHeaderView }: Props) {
+export function CameraNotAuthorizedView(props: Props) {
+  const { onClose, buttonText, onPressButton, otherWay, shouldHideHeaderView } = props
   const { t } = useTranslation()
   return (
     <Screen
@@ -23,6 +26,7 @@ export function CameraNotAuthorizedView({ onClose, buttonText, onPressButton, sh
       <View style={styles.message}>
         <ZelText style={styles.text}>{t('camera.unauthorizedCamera.message')}</ZelText>
         <TextButton onPress={onPressButton}>{buttonText}</TextButton>
+        {otherWay}
       </View>
     </Screen>
   )

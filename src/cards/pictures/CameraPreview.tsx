@@ -9,12 +9,14 @@ import { CameraNotAuthorizedView } from './CameraNotAuthorizedView'
 
 interface Props extends Omit<CameraProps, 'onReady' | 'onFailure'> {
   onClose: () => void
+  /** What can be done without a picture. */
+  otherWay?: ReactNode
   /** Lies above the picture. */
   children: (isReady: boolean) => ReactNode
 }
 
 /** What the camera sees, or why it sees nothing. */
-export function CameraPreview({ onClose, children, ...props }: Props) {
+export function CameraPreview({ onClose, otherWay, children, ...props }: Props) {
   const { t } = useTranslation()
   const [isReady, setIsReady] = useState(false)
   const [failure, setFailure] = useState<CameraFailure>()
@@ -27,6 +29,7 @@ export function CameraPreview({ onClose, children, ...props }: Props) {
         onClose={onClose}
         buttonText={t('camera.unauthorizedCamera.action')}
         onPressButton={() => setFailure(undefined)}
+        otherWay={otherWay}
       />
     )
   }
@@ -35,6 +38,7 @@ export function CameraPreview({ onClose, children, ...props }: Props) {
       <View style={styles.missing}>
         <Icon name="camera" size={48} color={WHITE} />
         <ZelText style={styles.text}>{t('camera.missing')}</ZelText>
+        {otherWay}
       </View>
     )
   }

@@ -10,7 +10,6 @@ const ACTIONS = {
 
 export type SwipeAction = keyof typeof ACTIONS
 
-export const SWIPE_BUTTON_WIDTH = 90
 /** How long it can be seen, in milliseconds. */
 export const STAYS_OPEN = 2000
 
@@ -25,5 +24,5 @@ export function SwipeButton({ action, style, ...props }: TouchableProps & { acti
 }
 
 const styles = StyleSheet.create({
-  button: { width: SWIPE_BUTTON_WIDTH, alignItems: 'center', justifyContent: 'center', outlineOffset: -3 },
+  button: { width: 90, alignItems: 'center', justifyContent: 'center', outlineOffset: -3 },
 })

@@ -37,7 +37,7 @@ export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTex
   )
 }
 
-interface SearchInputProps {
+interface SearchInputProps extends Pick<ZelTextInputProps, 'focus' | 'onKeyPress'> {
   placeholder?: string
   value?: string
   onQueryChange: (query: string) => void
@@ -48,7 +48,7 @@ interface SearchInputProps {
 }
 
 export function SearchInput(props: SearchInputProps) {
-  const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, containerStyle } = props
+  const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, containerStyle, ...others } = props
   const { t } = useTranslation()
   const [focused, setFocused] = useState(false)
 
@@ -60,6 +60,7 @@ export function SearchInput(props: SearchInputProps) {
   return (
     <View style={[commonStyles.shadow, styles.search, focused && styles.focused, containerStyle]}>
       <ZelTextInput
+        {...others}
         role="searchbox"
         aria-label={placeholder}
         placeholder={placeholder}

@@ -1,4 +1,4 @@
-import type { PressableProps, TextInput, TextProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
 
 /** What the page needs for a keyboard and a mouse. Phones need little of it. */
 
@@ -65,6 +65,9 @@ export const middleOfPinch = ({ focalX, focalY }: { focalX: number; focalY: numb
 export const onKeys =
   (_press: Record<string, () => void>): (() => void) =>
   () => {}
+
+/** What keys do in a text field, by their names, in place of what they do there by themselves. */
+export const fieldKeys = (_press: Record<string, () => void>): Pick<TextInputProps, 'onKeyPress'> => ({})
 
 /** Keeps the keyboard out of a page that a swipe can bring. */
 export const setOutOfReach = (_page: View | null, _isOut: boolean) => {}

@@ -1,4 +1,4 @@
-import type { PressableProps, TextInput, TextProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
 import type { Point, Selection } from './keyboard'
 import { BLUE } from '../../text/colours'
 
@@ -92,6 +92,16 @@ export function onKeys(press: Record<string, () => void>) {
   window.addEventListener('keydown', onKeyDown)
   return () => window.removeEventListener('keydown', onKeyDown)
 }
+
+export const fieldKeys = (press: Record<string, () => void>): Pick<TextInputProps, 'onKeyPress'> => ({
+  onKeyPress(event) {
+    const { key, isComposing, keyCode } = event.nativeEvent as unknown as KeyboardEvent
+    // They belong to the word that is being composed. Safari tells the last one by its code alone.
+    if (!press[key] || isComposing || keyCode === 229) return
+    event.preventDefault()
+    press[key]()
+  },
+})
 
 export function setOutOfReach(page: View | null, isOut: boolean) {
   if (page) (page as unknown as HTMLElement).inert = isOut

@@ -4,6 +4,7 @@ import { captureException } from '../../platform/reporting/errorReporting'
 import { notAdded } from '../../text/notAdded'
 import { reasonOf } from '../../text/reasonOf'
 import type { HeaderProps } from '../frames/Header'
+import { useHasMouse } from '../frames/mouse'
 import { ScreenWithHeaderNoScroll } from '../frames/Screen'
 import { hideToast, showZelToast } from '../frames/toasts'
 import { useClose } from '../frames/useClose'
@@ -47,7 +48,7 @@ export function PickerScreen<Option = SelectOption>(props: PickerScreenProps<Opt
   return (
     <ScreenWithHeaderNoScroll title={title} headerCenter={headerCenter} contentContainerStyle={styles.content}>
       <ReadOnly value={readOnly}>
-        <Searchable {...list} multiSelect onChange={save} />
+        <Searchable {...list} multiSelect focus={useHasMouse()} onChange={save} />
       </ReadOnly>
     </ScreenWithHeaderNoScroll>
   )

@@ -2,15 +2,17 @@ import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { captureException } from '../../platform/reporting/errorReporting'
-import { BLUE, GRAY_SHADOW, GRAY_TEXT } from '../../text/colours'
+import { BLUE, GRAY_LIGHT, GRAY_SHADOW, GRAY_TEXT } from '../../text/colours'
 import { SaveButton } from '../controls/buttons'
 import { Icon } from '../icons'
 import { SearchInput } from '../controls/inputs'
 import { LongList } from '../frames/LongList'
+import { useReveal } from '../frames/reveal'
 import { ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
 import { useIsReadOnly } from './readOnly'
 import { useOptions } from './useOptions'
+import { useMarkedRow } from './useMarkedRow'
 import { type OptionKey, useSelection } from './useSelection'
 
 export interface SelectOption {
@@ -42,6 +44,8 @@ export interface SearchableProps<Option> {
   onAddOption?: (text: string) => Promise<OptionKey> | OptionKey
   /** Keys that stay as they are. */
   disabledToggleList?: OptionKey[]
+  /** The search box takes the keyboard. A sheet gives it to the first control by itself. */
+  focus?: boolean
   style?: StyleProp<ViewStyle>
 }
 
@@ -82,6 +86,14 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
     ...entries.filter(({ key }) => !first.includes(key)),
   ]
 
+  const isFixed = ({ key }: Entry<Option>) => isReadOnly || props.disabledToggleList?.includes(key)
+  const [markedKey, searchKeys] = useMarkedRow({
+    // Those for the former text may still be there.
+    rows: isComplete ? rows.map(keyOf) : NO_OPTIONS,
+    query,
+    take: (index) => !isFixed(rows[index]!) && void pick(rows[index]!),
+  })
+
   function search(next: string) {
     changeQuery(next)
     if (multiSelect) setFirst(selection)
@@ -108,6 +120,8 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         placeholder={t(props.canAddOptions ? 'actions.searchOrAdd' : 'actions.search')}
         value={typed}
         onQueryChange={search}
+        focus={props.focus}
+        {...searchKeys}
       />
       <View style={styles.upwards}>
         {/* A keyboard would have to pass thousands of rows to reach it below them. */}
@@ -121,8 +135,8 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
           <LongList
             question={query}
             data={rows}
-            extraData={[selection, isAdding]}
-            keyExtractor={({ key, option }) => (option ? String(key) : 'added')}
+            extraData={[selection, isAdding, markedKey]}
+            keyExtractor={keyOf}
             keyboardShouldPersistTaps="handled"
             ItemSeparatorComponent={Separator}
             ListEmptyComponent={props.options ? <ZelText style={styles.empty}>{t('actions.noOptions')}</ZelText> : null}
@@ -131,7 +145,8 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
                 role={multiSelect ? 'checkbox' : 'radio'}
                 label={label}
                 isChosen={selection.includes(key)}
-                isFixed={isReadOnly || props.disabledToggleList?.includes(key)}
+                isMarked={keyOf(item) === markedKey}
+                isFixed={isFixed(item)}
                 isBusy={isAdding && !option}
                 onPress={() => pick(item)}
               >
@@ -146,6 +161,8 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
     </View>
   )
 }
+
+const keyOf = ({ key, option }: Entry<unknown>) => (option ? String(key) : 'added')
 
 /** Null when it fails. Whoever makes the option tells the user. */
 async function makeOption(text: string, make: (text: string) => Promise<OptionKey> | OptionKey) {
@@ -171,22 +188,31 @@ interface RowProps {
   role: 'checkbox' | 'radio'
   label: string
   isChosen: boolean
+  /** By the keyboard. */
+  isMarked: boolean
   isFixed?: boolean
   isBusy: boolean
   onPress: () => void
   children: ReactNode
 }
 
-function Row({ role, label, isChosen, isFixed, isBusy, onPress, children }: RowProps) {
+function Row({ role, label, isChosen, isMarked, isFixed, isBusy, onPress, children }: RowProps) {
+  const row = useRef<View>(null)
+  const reveal = useReveal()
+  useEffect(() => {
+    if (isMarked) reveal(row.current)
+  }, [isMarked, reveal])
+
   return (
     <Touchable
+      ref={row}
       role={role}
       aria-label={label}
       aria-checked={isChosen}
       aria-busy={isBusy}
       disabled={isFixed}
       onPress={onPress}
-      style={styles.row}
+      style={[styles.row, isMarked && styles.marked]}
     >
       <View style={styles.fill}>{children}</View>
       {isBusy && <ActivityIndicator color={BLUE} />}
@@ -232,6 +258,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     outlineOffset: -3,
   },
+  marked: { backgroundColor: GRAY_LIGHT },
   // As wide as the mark: no text breaks anew, and no row moves, when one is chosen.
   unmarked: { width: 24 },
   label: { fontSize: 16 },

@@ -14,6 +14,7 @@ import { GRAY_BACKGROUND } from '../../text/colours'
 import { AboveKeyboard } from './AboveKeyboard'
 import { Header, type HeaderProps } from './Header'
 import { ContentWidth } from './layout'
+import { useHasMouse } from './mouse'
 import { RevealContext, useRevealing } from './reveal'
 
 interface FrameProps {
@@ -137,7 +138,7 @@ function Scroll({ children, shouldAlwaysScroll = false, keyboardShouldPersistTap
       alwaysBounceVertical={shouldAlwaysScroll}
       keyboardShouldPersistTaps={keyboardShouldPersistTaps ?? 'handled'}
       contentInset={contentInset}
-      showsVerticalScrollIndicator={false}
+      showsVerticalScrollIndicator={useHasMouse()}
       contentContainerStyle={styles.scrolled}
     >
       <RevealContext value={reveal}>{children}</RevealContext>

@@ -6,6 +6,7 @@ import { BLACK_TRANSPARENT, WHITE } from '../../text/colours'
 import { noFocusRing } from '../controls/keyboard'
 import { commonStyles } from './layout'
 import type { DialogProps, SheetProps } from './layerTypes'
+import { useHasMouse } from './mouse'
 import { useSinglePress } from './singlePress'
 
 export const Layers = ({ children }: { children: ReactNode }) => children
@@ -35,6 +36,7 @@ const SWIPE = 50
 
 export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetProps) {
   useSinglePress(isOpen)
+  const hasMouse = useHasMouse()
   const backdrop = <Pressable style={[styles.backdrop, noFocusRing]} onPress={onClose} tabIndex={-1} aria-hidden />
   const startedAt = useRef(0)
   const yOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches[0]!.pageY
@@ -53,7 +55,7 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
   // What comes first takes the focus: a search box, unless a keyboard would then cover the rest.
   return (
     <Modal visible={isOpen} onRequestClose={onClose} animationType="fade" transparent aria-label={label}>
-      {!typesAtOnce && backdrop}
+      {!hasMouse && backdrop}
       {isOpen && (
         <Animated.View style={[styles.sheet, tall && styles.tall, rising]}>
           <View {...swipe} style={[commonStyles.content, tall && styles.fill]}>
@@ -61,12 +63,10 @@ export function Sheet({ isOpen, onClose, label, tall, full, children }: SheetPro
           </View>
         </Animated.View>
       )}
-      {typesAtOnce && backdrop}
+      {hasMouse && backdrop}
     </Modal>
   )
 }
-
-const typesAtOnce = matchMedia('(pointer: fine)').matches
 
 const rising = {
   animationName: { from: { transform: [{ translateY: 200 }] }, to: { transform: [{ translateY: 0 }] } },

@@ -6,7 +6,7 @@ import { RecentChip } from '../../cards'
 import { BarCodeScannerModal } from '../../cards/pictures'
 import { CategoryChips, NoResults, ResultList, UniversalSearchResult, useSearch } from '../../cards/search'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { ScreenWithHeaderNoScroll, SearchInput, ZelHeader } from '../../kit'
+import { ScreenWithHeaderNoScroll, SearchInput, useHasMouse, ZelHeader } from '../../kit'
 import { addRecentSearchResult, type SearchCategory } from '../../repositories/search'
 import { useAppDispatch, useAppSelector, useSelectedDepartments } from '../../store/accessors'
 import { getRecentSearchForEpisodic } from '../../store/lists/recentResults'
@@ -46,6 +46,7 @@ export function SearchScreen() {
     if (isFocused) listAgain()
   }, [isFocused])
 
+  const hasMouse = useHasMouse()
   const { groups, query } = search.answer
   return (
     <ScreenWithHeaderNoScroll contentContainerStyle={styles.content}>
@@ -56,6 +57,8 @@ export function SearchScreen() {
           value={search.text}
           onQueryChange={(text) => (text ? search.type(text) : search.clear())}
           showClearButton={groups.length > 0}
+          // Whoever comes back to what was found goes on there.
+          focus={hasMouse && isFocused && groups.length === 0}
           containerStyle={styles.box}
         />
       </View>

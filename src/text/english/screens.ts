@@ -478,6 +478,7 @@ export const screenTexts = {
       on: 'Flash on',
     },
     photos: 'Photos',
+    choosePhotos: 'Choose photos',
     allPhotos: 'All Photos',
     toCome: 'Adding photos: {{count}} left',
     missingPhotos: 'Photos not added before the page was closed: {{count}}. Please choose them again.',

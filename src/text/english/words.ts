@@ -240,6 +240,8 @@ export const words = {
     notDownloaded: 'Not on this device yet',
     editScene: 'Edit scene {{number}}',
     photo: 'Photo',
+    previousPhoto: 'Previous photo',
+    nextPhoto: 'Next photo',
     photoInList: 'Photo {{number}} of {{count}}',
     selectPhoto: 'Select {{photo}}',
     edit: 'Edit {{name}}',

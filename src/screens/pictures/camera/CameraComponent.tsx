@@ -4,7 +4,18 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CameraPreview } from '../../../cards/pictures'
-import { commonStyles, Header, Icon, type IconName, showZelToast, Touchable, ZelHeader, ZelText } from '../../../kit'
+import {
+  commonStyles,
+  Header,
+  Icon,
+  type IconName,
+  SaveButton,
+  showZelToast,
+  Touchable,
+  useHasMouse,
+  ZelHeader,
+  ZelText,
+} from '../../../kit'
 import { hasFlash } from '../../../platform/device/Camera'
 import type { CameraHandle, CameraProps } from '../../../platform/device/cameraTypes'
 import { photoLibrary } from '../../../platform/device/photoLibrary'
@@ -62,6 +73,7 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
   }
 
   const { choose } = photoLibrary
+  const isComputer = useHasMouse()
   async function choosePictures() {
     const files = await choose!(onlyOne)
     setToCome((count) => count + files.length)
@@ -101,7 +113,16 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
           />
         </View>
         {isFocused && (
-          <CameraPreview ref={camera} facing={facing} flash={flash} onClose={onClose}>
+          <CameraPreview
+            ref={camera}
+            facing={facing}
+            flash={flash}
+            onClose={onClose}
+            // Most have no camera, but photos on their disk.
+            otherWay={
+              isComputer && choose && <SaveButton onPress={choosePictures}>{t('camera.choosePhotos')}</SaveButton>
+            }
+          >
             {(isReady) => (
               <View style={styles.controls}>
                 {hasFlash ? (

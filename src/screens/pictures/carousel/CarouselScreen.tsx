@@ -1,9 +1,9 @@
 import { type RouteProp, useIsFocused, useNavigation, useRoute } from '@react-navigation/native'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { usePictureFile } from '../../../cards/pictures'
-import { Pager } from '../../../kit'
+import { Pager, TurnButtons } from '../../../kit'
 import { onKeys } from '../../../kit/controls/keyboard'
 import type { HomeRoutes } from '../../../routes'
 import type { PhotoRecord } from '../../../repositories/pictures'
@@ -45,7 +45,9 @@ export function CarouselScreen() {
             isSceneOmitted={isSceneOmitted}
             navigateBack={goBack}
             onZoomChange={(isZoomed) => setZoomed((former) => ({ ...former, [picture.id]: isZoomed }))}
-          />
+          >
+            <TurnButtons index={page} count={pictures.length} onIndexChange={setIndex} />
+          </CarouselItem>
         )}
       />
     </View>
@@ -58,6 +60,7 @@ interface CarouselItemProps {
   isSceneOmitted?: boolean
   navigateBack: () => void
   onZoomChange: (isZoomed: boolean) => void
+  children: ReactNode
 }
 
 function CarouselItem({ picture, ...props }: CarouselItemProps) {

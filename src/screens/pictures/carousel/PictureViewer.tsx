@@ -26,6 +26,8 @@ interface PictureViewerProps {
   navigateBack: () => void
   /** The buttons of a photo that isn't stored yet. */
   headerRight?: ReactNode
+  /** What else a press on the photo hides. */
+  children?: ReactNode
   /** No image can be drawn from the file. */
   onBroken?: () => void
   onZoomChange?: (isZoomed: boolean) => void
@@ -51,13 +53,16 @@ export function PictureViewer(props: PictureViewerProps) {
         onZoomChange={onZoomChange}
       />
       {panel !== 'hidden' && (
-        <Header
-          onHeaderLeftPress={navigateBack}
-          leftIconColor={WHITE}
-          headerRight={headerRight}
-          headerRightStyle={styles.tools}
-          style={[styles.header, { paddingTop: top }]}
-        />
+        <>
+          <Header
+            onHeaderLeftPress={navigateBack}
+            leftIconColor={WHITE}
+            headerRight={headerRight}
+            headerRightStyle={styles.tools}
+            style={[styles.header, { paddingTop: top }]}
+          />
+          {props.children}
+        </>
       )}
       {picture.id && Boolean(picture.upload) && (
         <View style={styles.message}>

@@ -15,6 +15,7 @@ import {
   Screen,
   Strip,
   Touchable,
+  TurnButtons,
   useIsTablet,
   ZelText,
 } from '../../../kit'
@@ -106,6 +107,7 @@ export function AddMultiplePicturesScreen() {
               onIndexChange={setIndex}
             />
           )}
+          <TurnButtons index={index} count={pictures?.length ?? 0} onIndexChange={setIndex} />
         </View>
         <View style={isPhoneOnSide && styles.side}>
           <Thumbnails pictures={pictures ?? []} index={index} onSelect={setIndex} onDrop={dropCurrent} />
