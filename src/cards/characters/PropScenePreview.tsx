@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { AddButton, Icon, Strip, Touchable, TOUCH_SIZE, useHasMouse, useRowKey, ZelText } from '../../kit'
+import { AddButton, Icon, Strip, Touchable, TOUCH_SIZE, useRowKey, ZelText } from '../../kit'
 import { nameScene, type SceneCharacter } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import type { PropInScene, SceneRecord } from '../../repositories/scenes'
@@ -30,7 +30,7 @@ export function PropScenePreview({ char, scene, propScenes = [] }: PropScenePrev
 
   return (
     <View style={styles.row} onLayout={({ nativeEvent }) => setPlace(nativeEvent.layout.width)}>
-      <Strip key={rowKey} showsHorizontalScrollIndicator={useHasMouse()}>
+      <Strip inPage key={rowKey}>
         {canAdd && (
           <AddButton
             title={t('actions.addProp')}

@@ -1,7 +1,7 @@
 import { StyleSheet, useWindowDimensions } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
-import { AddButton, MAX_CONTENT_WIDTH, Strip, useHasMouse } from '../../kit'
+import { AddButton, MAX_CONTENT_WIDTH, Strip } from '../../kit'
 import type { CameraParams } from '../../routes/pictures'
 import { useNavigate } from '../../routes/useNavigate'
 import { useReading } from '../../store/useReading'
@@ -45,7 +45,7 @@ export function FormGalleryNoRedux({
   const navigate = useNavigate()
   const tile = [styles.tile, { width: Math.min(useWindowDimensions().width, MAX_CONTENT_WIDTH) * 0.3 }]
   return (
-    <Strip showsHorizontalScrollIndicator={useHasMouse()} contentContainerStyle={styles.strip}>
+    <Strip inPage contentContainerStyle={styles.strip}>
       {!isSceneOmitted && (
         <AddButton
           title={t('actions.addPhoto')}
