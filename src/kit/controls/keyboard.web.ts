@@ -70,8 +70,12 @@ const pointIn = (element: Element, x: number, y: number): Point => {
 
 export const wheel = (turn: (distance: number, point: Point) => void) =>
   ({
-    onWheel: ({ deltaY, currentTarget, clientX, clientY }: WheelEvent) =>
-      deltaY && turn(deltaY, pointIn(currentTarget as Element, clientX, clientY)),
+    onWheel(event: WheelEvent) {
+      const { deltaY, currentTarget, clientX, clientY } = event
+      // It would scroll as well.
+      event.stopPropagation()
+      if (deltaY) turn(deltaY, pointIn(currentTarget as Element, clientX, clientY))
+    },
   }) as ViewProps
 
 // In a page it is told from the window's corner.

@@ -11,6 +11,18 @@ function watch(tell: () => void) {
 /** It may come and go: that of a tablet, too. */
 export const useHasMouse: typeof phones.useHasMouse = () => useSyncExternalStore(watch, () => mouse.matches)
 
+// Icons say nothing to those who don't know them yet.
+window.addEventListener('pointerover', ({ target }) => {
+  const control = (target as Element).closest<HTMLElement>('[aria-label]')
+  if (!control || control.textContent || control.querySelector('img') || control.matches('input, textarea')) return
+  control.title = control.getAttribute('aria-label')!
+})
+
+// The browser scrolls only what lies below the mouse, or around the focus. But most screens are a narrow column, and nothing has
+// the focus before the first press: then the wheel and the keys move what one reads, which lies in the middle of the window.
+
+const findContent = () => around(document.elementFromPoint(innerWidth / 2, innerHeight / 2)).findLast(scrollsDown)
+
 const around = (place: Element | null): Element[] => (place ? [place, ...around(place.parentElement)] : [])
 
 const scrollsDown = (element: Element) =>
@@ -22,19 +34,15 @@ function scrollsSideways(element: Element) {
   return element.scrollWidth > element.clientWidth + 1 && /auto|scroll/.test(overflowX) && scrollSnapType === 'none'
 }
 
-/** What lies in the middle of the window is what one reads. */
-const findContent = () =>
-  around(document.elementFromPoint(innerWidth / 2, innerHeight / 2)).findLast((element) => scrollsDown(element))
-
-// The wheel moves what scrolls up and down below the mouse. Where nothing does, as in a bar of tabs, it moves that sideways, and
-// beside a narrow column the column.
-window.addEventListener('wheel', ({ target, deltaX, deltaY, ctrlKey }) => {
+function scrollByWheel({ target, deltaX, deltaY, ctrlKey }: WheelEvent) {
   const places = around(target as Element)
   if (deltaX || ctrlKey || places.some(scrollsDown)) return
+  // A bar of tabs: most wheels turn in one direction.
   const strip = places.find(scrollsSideways)
   if (strip) strip.scrollBy({ left: deltaY })
   else findContent()?.scrollBy({ top: deltaY })
-})
+}
+window.addEventListener('wheel', scrollByWheel, { passive: true })
 
 /** How far each key scrolls, in heights of what it moves. */
 const KEYS: Record<string, number> = {
@@ -47,30 +55,21 @@ const KEYS: Record<string, number> = {
   Home: -1e5,
 }
 
-/** The space key presses a button, but not the tab that is on show: it was just chosen. A field needs all but two. */
-function isMeantFor(target: Element, key: string) {
-  if (key === ' ') return !target.matches('body, [aria-selected=true], [aria-current]')
-  return target.matches('input, textarea') && !key.startsWith('Page')
+/** A field needs all but two. The space key presses a button, but for the tab that is on show: it was just chosen. */
+function isMeantFor(control: Element, key: string) {
+  if (key === ' ') return !control.matches('body, [aria-selected=true], [aria-current]')
+  return control.matches('input, textarea') && !key.startsWith('Page')
 }
 
-// The browser scrolls only what the focus lies in, and has none before the first press.
-function scrollWithKey(event: KeyboardEvent) {
-  const { key, target, shiftKey, altKey, ctrlKey, metaKey } = event
-  const control = target as Element
-  if (!KEYS[key] || altKey || ctrlKey || metaKey || isMeantFor(control, key) || around(control).some(scrollsDown))
-    return
-  const content = findContent()
+function scrollByKey(event: KeyboardEvent) {
+  const { key, shiftKey, altKey, ctrlKey, metaKey } = event
+  const target = event.target as Element
+  if (!KEYS[key] || altKey || ctrlKey || metaKey || isMeantFor(target, key)) return
+  const content = around(target).some(scrollsDown) ? undefined : findContent()
   if (!content) return
   event.preventDefault()
   const direction = key === ' ' && shiftKey ? -1 : 1
   content.scrollBy({ top: direction * KEYS[key] * content.clientHeight, behavior: 'smooth' })
 }
 // Text fields let no key through.
-window.addEventListener('keydown', scrollWithKey, true)
-
-// Icons say nothing to those who don't know them yet.
-window.addEventListener('pointerover', ({ target }) => {
-  const control = (target as Element).closest<HTMLElement>('[aria-label]')
-  if (!control || control.textContent || control.querySelector('img') || control.matches('input, textarea')) return
-  control.title = control.ariaLabel!
-})
+window.addEventListener('keydown', scrollByKey, true)
