@@ -1,6 +1,6 @@
 import { type SyncedType, TYPES_BY_CLASS_NAME, TYPES_BY_ID } from '../src/entities/exchangedTypes'
 import { isSqlValue } from '../src/platform/storage/sqliteTypes'
-import { listLeftBehind } from './cast'
+import { listLeftBehind, listTakenAlong } from './cast'
 import { keepLastMainPhoto, keepOneMainPhoto } from './mainPhotos'
 import { expectFile, expectNoFile, refuseNames } from './pictures'
 import type { State } from './state'
@@ -92,15 +92,14 @@ function takeDeletions({ files, store, moment, sender, isForbidden }: Exchange, 
     const thing = type?.syncSave && store.get(type, thing_id!)
     return thing && !thing.deleted ? thing : []
   })
-  const kept = things.filter(({ type, row }) => isForbidden(type, row, true))
-  for (const thing of kept) {
+  const allowed = things.filter(({ type, row }) => !isForbidden(type, row, true))
+  const gone = new Set([...allowed, ...listTakenAlong(store, allowed, things)])
+  for (const thing of things) {
+    if (gone.has(thing)) continue
     if (thing.type.className === 'Pictures') expectNoFile(thing, files, sender)
     store.touch(thing, moment)
   }
-  store.remove(
-    things.filter((thing) => !kept.includes(thing)),
-    moment,
-  )
+  store.remove([...gone], moment)
 }
 
 function listArrivals({ store, isForbidden }: Exchange, { class: className, data }: ChangeSetEntry): Arrival[] {

@@ -55,7 +55,7 @@ export const syncEpisodic =
   async (dispatch, getState) => {
     if (auto && getWorkOfflineEnabled(getState())) return
     const userId = getState().user.id
-    if (!auto) hurry()
+    hurry(auto)
     await dispatch(endPictures(auto))
     if (getState().user.id !== userId) return
     if (!isSyncing(getState().episodicSync.status)) {
@@ -137,8 +137,12 @@ async function exchange(run: EpisodicRun): Promise<void> {
   commands.checkIfUpdateAvailable(readNotice(reply, 'latestVersion'), readNotice(reply, 'latestVersionMessage'))
 }
 
-/** Whether the user has pressed Sync meanwhile, and something of what they wanted sent is still here. */
+/**
+ * Whether the user has pressed Sync meanwhile, and something of what they wanted sent is still here. What was given up begins
+ * anew by itself, unless the user waits for the end.
+ */
 async function mustGoOn(run: EpisodicRun, failure: Error | null): Promise<boolean> {
+  if (failure?.name === 'GivenUpError' && !run.getState().episodicSync.cancelSyncPictures) run.isWantedAgain = true
   while (run.isWantedAgain && !run.isOver()) {
     run.isWantedAgain = false
     if (failure || (await hasChanges(run.userId))) return true
