@@ -108,6 +108,19 @@ test('what is written of an actor stands where it belongs, though saving takes i
   await expect.poll(notes).toEqual(expected)
 })
 
+test('the photo of an actor keeps its tag, without which nobody would find it', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await openActor(page, /Maren Holm/i)
+  await button(page, 'Add Photo').click()
+  await button(page, 'Take photo').click()
+  await button(page, 'NEXT').click()
+  await expect(button(page, 'Save')).toBeEnabled()
+  await expect(page.getByText('Maren Holm', { exact: true }).last()).toBeVisible()
+  await expect(button(page, 'Remove Maren Holm')).toHaveCount(0)
+  await button(page, 'Save').click()
+  await button(page, 'Photo').waitFor()
+})
+
 test('an actor is shown to each as far as their rights go', async ({ site, page }) => {
   await page.goto(site.address)
   await openShow(page, 'Paper Boats', 'hair@example.com')

@@ -191,6 +191,54 @@ test('without a camera photos are chosen, come one by one, and none of them goes
   expect(await copies.jsonValue()).toEqual({ now: 0, most: 1 })
 })
 
+test('a damaged photo is named when it is chosen, and one that lies in the camera can be deleted', async ({
+  site,
+  page,
+  browserName,
+}) => {
+  await page.goto(site.address)
+  await openShow(page, 'Paper Boats')
+  await isIdle(page)
+  await openCamera(page, { department: 'HA' })
+  await press(page, 'Take photo')
+  await expect(photos(page)).toHaveCount(1)
+
+  // Others than Chromium copy what there is of a JPEG.
+  const type = browserName === 'chromium' ? 'image/jpeg' : 'image/webp'
+  const half = await page.evaluate(async (type) => {
+    const canvas = new OffscreenCanvas(800, 600)
+    canvas.getContext('2d')!.fillRect(100, 100, 500, 300)
+    const photo = await canvas.convertToBlob({ type })
+    return Array.from(new Uint8Array(await photo.slice(0, photo.size / 2).arrayBuffer()))
+  }, type)
+  const chooser = page.waitForEvent('filechooser')
+  await press(page, 'Photos')
+  await (await chooser).setFiles({ name: 'half', mimeType: type, buffer: Buffer.from(half) })
+  await expect(page.getByRole('dialog')).toContainText('half')
+  await press(page, 'OK')
+  await expect(photos(page)).toHaveCount(1)
+
+  // It was damaged later.
+  await page.evaluate(() => {
+    const uri = URL.createObjectURL(new Blob(['a text']))
+    const read = async () => ({ uri, width: 800, height: 600, extension: 'jpg' })
+    testHooks.photoLibrary.choose = async () => [{ name: 'damaged', read }]
+  })
+  await press(page, 'Back')
+  await openCamera(page, { department: 'HA' })
+  await press(page, 'Photos')
+  await expect(photos(page)).toHaveCount(2)
+  await photos(page).last().click()
+  await press(page, 'NEXT')
+  await expect(page.getByRole('dialog')).toContainText('damaged: 1')
+  await press(page, 'Delete')
+  await press(page, 'Back')
+  await expect(photos(page)).toHaveCount(1)
+  await press(page, 'Back')
+  await openCamera(page, { department: 'HA' })
+  await expect(photos(page)).toHaveCount(1)
+})
+
 test('an album is loaded page by page, and its photos go on as they were selected', async ({ site, page }) => {
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')

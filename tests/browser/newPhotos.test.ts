@@ -209,6 +209,46 @@ test('a photo alone on the screen is saved as it was drawn on, and takes the pla
   expect(await readFiles()).toHaveLength(2)
 })
 
+test('the transparent ground of a picture becomes white, below a drawing too', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await page.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_PHOTO_SYNC_FULL_SIZE' }))
+  for (const extension of ['webp', 'png']) {
+    await page.evaluate(async (kind) => {
+      const canvas = new OffscreenCanvas(900, 900)
+      canvas.getContext('2d')!.fillRect(300, 300, 300, 300)
+      const uri = URL.createObjectURL(await canvas.convertToBlob({ type: `image/${kind}` }))
+      const pictures = [{ uri, width: 900, height: 900, extension: kind }]
+      const route = { screen: 'AddPicture', params: { pictures, tags: [], department: 'CM' } }
+      testHooks.navigation.navigate({ name: 'CameraStack', params: route } as never)
+    }, extension)
+    // Only a drawing changes a PNG in full size.
+    if (extension === 'png') {
+      await press(page, 'EDIT')
+      await drawLine(page)
+    }
+    await press(page, 'SAVE')
+    await page.getByRole('heading', { name: 'Home' }).waitFor()
+  }
+
+  const readGrounds = () =>
+    page.evaluate(async () => {
+      const { read, fileSystem } = testHooks
+      const folder = `${fileSystem.documents}/pictures`
+      const photos = await read('SELECT file_name FROM pictures WHERE upload = 1')
+      const paths = photos.flatMap(({ file_name }) =>
+        ['', '800__', '400__'].map((size) => `${folder}/${size}${file_name}`),
+      )
+      const readGround = async (path: string) => {
+        const image = await createImageBitmap(await (await fetch(await fileSystem.getAddress(path))).blob())
+        const context = new OffscreenCanvas(1, 1).getContext('2d')!
+        context.drawImage(image, 0, 0)
+        return context.getImageData(0, 0, 1, 1).data.join()
+      }
+      return Promise.all(paths.map(readGround))
+    })
+  expect(await readGrounds()).toEqual(Array(6).fill('255,255,255,255'))
+})
+
 test('each press on the shutter is a photo, which waits for its user through a reload until it is saved', async ({
   site,
   page,

@@ -8,7 +8,7 @@ import { useSavedText } from './useSavedText'
 /** The longest text that the server takes. */
 const LONGEST = 65000
 
-interface NoteBoxProps extends Pick<ZelTextInputProps, 'inputRef' | 'onChange' | 'onFocus' | 'onBlur'> {
+interface NoteBoxProps extends Pick<ZelTextInputProps, 'inputRef' | 'onFocus' | 'onBlur'> {
   value: string
   onChangeText: (text: string) => void
   editable?: boolean

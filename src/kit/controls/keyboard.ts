@@ -35,6 +35,9 @@ export const watchSelection =
   (_input: TextInput, _tell: (selection: Selection) => void): (() => void) =>
   () => {}
 
+/** Tells when a keyboard begins to compose a word, and when it has finished it. Only browsers do. */
+export const watchComposing = (_input: TextInput, _tell: (isComposing: boolean) => void) => {}
+
 /** Where the limit of an input refuses a part of what is typed, the caret stays behind the rest. */
 export const keepCaretAtLimit = (_input: TextInput) => {}
 

@@ -159,6 +159,12 @@ const DAMAGE = ['database disk image is malformed', 'malformed database schema',
 /** Whether the file of the database is damaged. */
 export const isDatabaseDamaged = (error: unknown) => isOneOf(DAMAGE, error)
 
+/** In the words of Chromium and Firefox, then of Safari. */
+const DAMAGED_IMAGE = ['could not be decoded', 'Cannot decode the data', 'from an empty buffer']
+
+/** Whether a browser can make no copy of an image, however often it tries. */
+export const isImageDamaged = (error: unknown) => isOneOf(DAMAGED_IMAGE, error)
+
 function isOneOf(failures: readonly string[], error: unknown): boolean {
   // Some errors of our own have the message of the first one in there.
   const extra = fieldOf(error, 'extra')

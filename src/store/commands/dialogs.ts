@@ -130,6 +130,9 @@ const openConfirmDeleteModal = (title: string, message: string, onDelete: () => 
 export const openDeletePhotoModal = (onDelete: () => void) =>
   openConfirmDeleteModal(t('rootModal.deletePhoto.title'), t('rootModal.deletePhoto.message'), onDelete)
 
+export const openDamagedPhotosModal = (count: number, onDelete: () => void) =>
+  openConfirmDeleteModal(t('camera.damaged.title'), t('camera.damaged.message', { count }), onDelete)
+
 export const openMainPhotoModal = (onConfirm: () => void, tag: { type: string; title?: unknown }) => {
   const item = t(`entity.${tag.type}` as TextKey)
   const title = typeof tag.title === 'string' ? `: ${tag.title}` : ''

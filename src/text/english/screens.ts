@@ -493,6 +493,10 @@ export const screenTexts = {
         'There was an error copying the pictures to the app.  Please try again.  ' +
         'If the problem persists try restarting the app or your device.',
     },
+    damaged: {
+      title: 'Damaged Photos',
+      message: 'Photos that can’t be added, since their files are damaged: {{count}}. Delete them from the camera?',
+    },
   },
   search: {
     queryPlaceholder: {

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useDrawing } from '../../../cards/pictures'
+import { isImageDamaged } from '../../../platform/reporting/appErrors'
 import { captureException, captureUnlinkPictureError } from '../../../platform/reporting/errorReporting'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 import { photoLibrary } from '../../../platform/device/photoLibrary'
@@ -13,7 +14,8 @@ import {
   unLinkCachedPictures,
 } from '../../../repositories/pictures'
 import { useAppDispatch, useAppSelector } from '../../../store/accessors'
-import { openAddPicturesErrorModal } from '../../../store/commands/dialogs'
+import { openAddPicturesErrorModal, openDamagedPhotosModal } from '../../../store/commands/dialogs'
+import { closeRootModal } from '../../../store/rootModal'
 
 /** A photo that isn't saved yet, with its copy in the pictures folder. */
 export interface NewPicture extends PickedPicture {
@@ -22,6 +24,11 @@ export interface NewPicture extends PickedPicture {
   /** Of the copy that is shown, and of the small one. */
   readonly address: string
   readonly thumbnail: string
+}
+
+interface Failure {
+  readonly picture: PickedPicture
+  readonly error: unknown
 }
 
 const discard = (fileNames: readonly string[]) => unLinkCachedPictures(fileNames).catch(captureUnlinkPictureError)
@@ -57,24 +64,35 @@ export function useNewPictures({ pictures: picked, onDrop }: Pick<CameraRoutes['
   /** One after another, since each takes some 50 MB meanwhile, and until the user leaves. */
   async function copyInTurn() {
     const copied: NewPicture[] = []
-    const failures: unknown[] = []
+    const failures: Failure[] = []
     for (const picture of picked) {
       if (hasLeft.current) break
       await copy(picture).then(
         (one) => copied.push(one),
-        (error) => failures.push(error),
+        (error) => failures.push({ picture, error }),
       )
     }
     return { copied, failures }
   }
 
+  /** Damaged photos would stay in the camera for good. */
+  function tell(failures: readonly Failure[]) {
+    for (const { error } of failures) captureException(error)
+    function deleteAll() {
+      dispatch(closeRootModal())
+      for (const { picture } of failures) takeOut(picture)
+    }
+    const areDamaged = failures.every(({ error }) => isImageDamaged(error))
+    if (areDamaged) dispatch(openDamagedPhotosModal(failures.length, deleteAll))
+    else dispatch(openAddPicturesErrorModal(failures[0]!.error))
+  }
+
   const copyAll = useEffectEvent(async () => {
     const { copied, failures } = await copyInTurn()
     if (hasLeft.current) return discard([...fileNames.current])
-    for (const failure of failures) captureException(failure)
     setPictures(copied)
     if (failures.length === 0) return
-    dispatch(openAddPicturesErrorModal(failures[0]))
+    tell(failures)
     if (copied.length === 0) navigation.goBack()
   })
 
@@ -98,6 +116,11 @@ export function useNewPictures({ pictures: picked, onDrop }: Pick<CameraRoutes['
     setPictures(pictures!.filter((other) => other.fileName !== fileName))
     fileNames.current.delete(fileName)
     void discardAfterWork([fileName])
+    takeOut(picture)
+  }
+
+  /** It is gone from the camera, too. */
+  function takeOut(picture: PickedPicture) {
     onDrop?.(picture)
     photoLibrary.release([picture]).catch(captureException)
   }
