@@ -72,5 +72,8 @@ export const fieldKeys = (_press: Record<string, () => void>): Pick<TextInputPro
 /** Keeps the keyboard out of a page that a swipe can bring. */
 export const setOutOfReach = (_page: View | null, _isOut: boolean) => {}
 
+/** For what lies above a list: the list's bar stays free. */
+export const besideScrollBar: ViewStyle = {}
+
 /** For a text field that is as high as its text. */
 export const growing: ViewStyle = {}

@@ -107,5 +107,7 @@ export function setOutOfReach(page: View | null, isOut: boolean) {
   if (page) (page as unknown as HTMLElement).inert = isOut
 }
 
+export const besideScrollBar = { overflow: 'hidden', scrollbarGutter: 'stable' } as ViewStyle
+
 // Older browsers scroll the text inside the field.
 export const growing = { fieldSizing: 'content' } as ViewStyle
