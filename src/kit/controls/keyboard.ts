@@ -72,6 +72,9 @@ export const fieldKeys = (_press: Record<string, () => void>): Pick<TextInputPro
 /** Keeps the keyboard out of a page that a swipe can bring. */
 export const setOutOfReach = (_page: View | null, _isOut: boolean) => {}
 
+/** For what a mouse can move. */
+export const movable: ViewStyle = {}
+
 /** For what lies above a list: the list's bar stays free. */
 export const besideScrollBar: ViewStyle = {}
 

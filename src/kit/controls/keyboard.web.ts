@@ -107,6 +107,8 @@ export function setOutOfReach(page: View | null, isOut: boolean) {
   if (page) (page as unknown as HTMLElement).inert = isOut
 }
 
+export const movable = { cursor: 'grab' } as unknown as ViewStyle
+
 export const besideScrollBar = { overflow: 'hidden', scrollbarGutter: 'stable' } as ViewStyle
 
 // Older browsers scroll the text inside the field.

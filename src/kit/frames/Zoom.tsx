@@ -3,7 +3,7 @@ import { type LayoutRectangle, ScrollView, StyleSheet, View } from 'react-native
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { isIos } from '../../platform/device/system'
-import { wheel } from '../controls/keyboard'
+import { movable, wheel } from '../controls/keyboard'
 import { LARGEST, makeZoomedContent, WHOLE } from './zoomedContent'
 
 interface ZoomProps {
@@ -99,7 +99,7 @@ function GestureZoom({ children, onPress, isZoomed, setIsZoomed }: Zoomed) {
         ref={(view) => content.setView(view)}
         {...wheel((turn, point) => content.enlarge(Math.exp(-turn / 300), point))}
         onLayout={({ nativeEvent }) => content.fitInto(nativeEvent.layout)}
-        style={[styles.fill, styles.frame]}
+        style={[styles.fill, styles.frame, isZoomed && movable]}
       >
         <Animated.View style={[styles.fill, zoomed]}>{children}</Animated.View>
       </View>
