@@ -72,6 +72,11 @@ export const fieldKeys = (_press: Record<string, () => void>): Pick<TextInputPro
 /** Keeps the keyboard out of a page that a swipe can bring. */
 export const setOutOfReach = (_page: View | null, _isOut: boolean) => {}
 
+/** For the only field of a page: what is typed while nothing has the focus goes into it. */
+export const takeTyping =
+  (_input: TextInput): (() => void) =>
+  () => {}
+
 /** For what a mouse can move. */
 export const movable: ViewStyle = {}
 

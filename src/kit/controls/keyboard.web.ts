@@ -107,6 +107,13 @@ export function setOutOfReach(page: View | null, isOut: boolean) {
   if (page) (page as unknown as HTMLElement).inert = isOut
 }
 
+// A press beside the field has taken its focus, such as the one that brought the window to the front.
+export function takeTyping(input: TextInput) {
+  const take = ({ key }: KeyboardEvent) => key.length === 1 && document.activeElement === document.body && input.focus()
+  window.addEventListener('keydown', take)
+  return () => window.removeEventListener('keydown', take)
+}
+
 export const movable = { cursor: 'grab' } as unknown as ViewStyle
 
 export const besideScrollBar = { overflow: 'hidden', scrollbarGutter: 'stable' } as ViewStyle
