@@ -85,5 +85,14 @@ const styles = StyleSheet.create({
   } as ViewStyle,
   row: { flexGrow: 0, flexShrink: 0, width: '100%', outlineOffset: -3, scrollSnapAlign: 'start' } as ViewStyle,
   button: { flexShrink: 0, scrollSnapAlign: 'end' } as ViewStyle,
-  onRow: { alignSelf: 'center', width: 36, height: 36, marginLeft: -44, marginRight: 8, borderRadius: 18 },
+  // Safari would scroll to the button once it lies beside the row again.
+  onRow: {
+    alignSelf: 'center',
+    width: 36,
+    height: 36,
+    marginLeft: -44,
+    marginRight: 8,
+    borderRadius: 18,
+    scrollSnapAlign: 'none',
+  } as ViewStyle,
 })
