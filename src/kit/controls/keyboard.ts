@@ -1,4 +1,4 @@
-import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewStyle } from 'react-native'
 
 /** What the page needs for a keyboard and a mouse. Phones need little of it. */
 
@@ -52,8 +52,10 @@ export interface Point {
   y: number
 }
 
-/** The wheel of a mouse, told by how far it turns, and where in the view the mouse is. */
-export const wheel = (_turn: (distance: number, point: Point) => void): ViewProps => ({})
+/** The wheel of a mouse above a view, told by how far it turns, and where in the view the mouse is. */
+export const watchWheel =
+  (_view: View, _turn: (distance: number, point: Point) => void): (() => void) =>
+  () => {}
 
 /** Where two fingers are in the view that they pinch. */
 export const middleOfPinch = ({ focalX, focalY }: { focalX: number; focalY: number }, _view: View | null): Point => ({

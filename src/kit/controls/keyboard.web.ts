@@ -1,4 +1,4 @@
-import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewStyle } from 'react-native'
 import type { Point, Selection } from './keyboard'
 import { BLUE } from '../../text/colours'
 
@@ -68,11 +68,21 @@ const pointIn = (element: Element, x: number, y: number): Point => {
   return { x: x - left, y: y - top }
 }
 
-export const wheel = (turn: (distance: number, point: Point) => void) =>
-  ({
-    onWheel: ({ deltaY, currentTarget, clientX, clientY }: WheelEvent) =>
-      deltaY && turn(deltaY, pointIn(currentTarget as Element, clientX, clientY)),
-  }) as ViewProps
+/** Two fingers on a touchpad arrive as a slow wheel with the Ctrl key. */
+const PINCH = 3
+
+export function watchWheel(view: View, turn: (distance: number, point: Point) => void) {
+  const element = view as unknown as HTMLElement
+  function onWheel(event: WheelEvent) {
+    const { deltaY, ctrlKey, clientX, clientY } = event
+    // The browser would enlarge the whole page.
+    if (ctrlKey) event.preventDefault()
+    if (deltaY) turn(ctrlKey ? deltaY * PINCH : deltaY, pointIn(element, clientX, clientY))
+  }
+  // React's own listener comes too late for that.
+  element.addEventListener('wheel', onWheel, { passive: false })
+  return () => element.removeEventListener('wheel', onWheel)
+}
 
 // In a page it is told from the window's corner.
 export const middleOfPinch = ({ focalX, focalY }: { focalX: number; focalY: number }, view: View | null) =>
