@@ -50,7 +50,8 @@ test('photos of one department are selected and tagged together, and keep what a
        WHERE photo.description = 'Boots' AND s.name = '1'`,
     ),
   )
-  await page.getByRole('searchbox').last().fill('Zoë')
+  await expect(page.getByRole('searchbox').last()).toBeFocused()
+  await page.keyboard.type('Zoë')
   await page.getByRole('checkbox', { name: 'ZOË Marchand' }).click()
   await addTags(page).click()
   await expect(bubble(page, 'Coat')).toHaveCount(0)

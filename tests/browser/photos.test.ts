@@ -137,6 +137,17 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
   await expect(description(page, 'Blue boots')).toBeInViewport()
   await page.mouse.dblclick(200, 250)
   await expect.poll(widthOf).toBe(width)
+  // Two fingers on a touchpad do that as well, and not to the whole page.
+  const isPrevented = page.evaluate(
+    () => new Promise((tell) => addEventListener('wheel', (event) => tell(event.defaultPrevented), { once: true })),
+  )
+  await page.keyboard.down('Control')
+  await page.mouse.wheel(0, -100)
+  await page.keyboard.up('Control')
+  expect(await isPrevented).toBe(true)
+  await expect.poll(widthOf).toBeGreaterThan(width * 2)
+  await page.mouse.dblclick(200, 250)
+  await expect.poll(widthOf).toBe(width)
 
   expect(await filesOf(page, boots.file_name)).toBeGreaterThan(0)
   const setSyncStatus = (status: SyncStatus) =>

@@ -88,6 +88,8 @@ test('the PIN is chosen twice, unlocks once, and can be forgotten', async ({ sit
   await typePin(page, 'Enter PIN', '1111')
   await page.keyboard.press('Enter')
   await page.getByText('Incorrect PIN.').waitFor()
+  // A press beside the field, as it brings a window to the front.
+  await page.mouse.click(20, 20)
   await page.keyboard.type('1234')
   await page.keyboard.press('Backspace')
   await page.keyboard.type('4')

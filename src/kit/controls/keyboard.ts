@@ -1,4 +1,4 @@
-import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewStyle } from 'react-native'
 
 /** What the page needs for a keyboard and a mouse. Phones need little of it. */
 
@@ -55,8 +55,10 @@ export interface Point {
   y: number
 }
 
-/** The wheel of a mouse, told by how far it turns, and where in the view the mouse is. */
-export const wheel = (_turn: (distance: number, point: Point) => void): ViewProps => ({})
+/** The wheel of a mouse above a view, told by how far it turns, and where in the view the mouse is. */
+export const watchWheel =
+  (_view: View, _turn: (distance: number, point: Point) => void): (() => void) =>
+  () => {}
 
 /** Where two fingers are in the view that they pinch. */
 export const middleOfPinch = ({ focalX, focalY }: { focalX: number; focalY: number }, _view: View | null): Point => ({
@@ -74,6 +76,17 @@ export const fieldKeys = (_press: Record<string, () => void>): Pick<TextInputPro
 
 /** Keeps the keyboard out of a page that a swipe can bring. */
 export const setOutOfReach = (_page: View | null, _isOut: boolean) => {}
+
+/** For the only field of a page: what is typed while nothing has the focus goes into it. */
+export const takeTyping =
+  (_input: TextInput): (() => void) =>
+  () => {}
+
+/** For what a mouse can move. */
+export const movable: ViewStyle = {}
+
+/** For what lies above a list: the list's bar stays free. */
+export const besideScrollBar: ViewStyle = {}
 
 /** For a text field that is as high as its text. */
 export const growing: ViewStyle = {}

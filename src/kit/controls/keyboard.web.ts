@@ -1,4 +1,4 @@
-import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewProps, ViewStyle } from 'react-native'
+import type { PressableProps, TextInput, TextInputProps, TextProps, View, ViewStyle } from 'react-native'
 import type { Point, Selection } from './keyboard'
 import { BLUE } from '../../text/colours'
 
@@ -79,15 +79,21 @@ const pointIn = (element: Element, x: number, y: number): Point => {
   return { x: x - left, y: y - top }
 }
 
-export const wheel = (turn: (distance: number, point: Point) => void) =>
-  ({
-    onWheel(event: WheelEvent) {
-      const { deltaY, currentTarget, clientX, clientY } = event
-      // It would scroll as well.
-      event.stopPropagation()
-      if (deltaY) turn(deltaY, pointIn(currentTarget as Element, clientX, clientY))
-    },
-  }) as ViewProps
+/** Two fingers on a touchpad arrive as a slow wheel with the Ctrl key. */
+const PINCH = 3
+
+export function watchWheel(view: View, turn: (distance: number, point: Point) => void) {
+  const element = view as unknown as HTMLElement
+  function onWheel(event: WheelEvent) {
+    const { deltaY, ctrlKey, clientX, clientY } = event
+    // Else all would scroll that lies around it, or the whole page grow.
+    event.preventDefault()
+    if (deltaY) turn(ctrlKey ? deltaY * PINCH : deltaY, pointIn(element, clientX, clientY))
+  }
+  // React's own listener comes too late for that.
+  element.addEventListener('wheel', onWheel, { passive: false })
+  return () => element.removeEventListener('wheel', onWheel)
+}
 
 // In a page it is told from the window's corner.
 export const middleOfPinch = ({ focalX, focalY }: { focalX: number; focalY: number }, view: View | null) =>
@@ -121,6 +127,17 @@ export const fieldKeys = (press: Record<string, () => void>): Pick<TextInputProp
 export function setOutOfReach(page: View | null, isOut: boolean) {
   if (page) (page as unknown as HTMLElement).inert = isOut
 }
+
+// A press beside the field has taken its focus, such as the one that brought the window to the front.
+export function takeTyping(input: TextInput) {
+  const take = ({ key }: KeyboardEvent) => key.length === 1 && document.activeElement === document.body && input.focus()
+  window.addEventListener('keydown', take)
+  return () => window.removeEventListener('keydown', take)
+}
+
+export const movable = { cursor: 'grab' } as unknown as ViewStyle
+
+export const besideScrollBar = { overflow: 'hidden', scrollbarGutter: 'stable' } as ViewStyle
 
 // Older browsers scroll the text inside the field.
 export const growing = { fieldSizing: 'content' } as ViewStyle

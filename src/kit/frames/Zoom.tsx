@@ -1,9 +1,9 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { type LayoutRectangle, ScrollView, StyleSheet, View } from 'react-native'
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { isIos } from '../../platform/device/system'
-import { wheel } from '../controls/keyboard'
+import { movable, watchWheel } from '../controls/keyboard'
 import { LARGEST, makeZoomedContent, WHOLE } from './zoomedContent'
 
 interface ZoomProps {
@@ -72,6 +72,12 @@ function GestureZoom({ children, onPress, isZoomed, setIsZoomed }: Zoomed) {
     }),
   )
 
+  const frame = useRef<View>(null)
+  useEffect(() => {
+    content.setView(frame.current)
+    return watchWheel(frame.current!, (turn, point) => content.enlarge(Math.exp(-turn / 300), point))
+  }, [content])
+
   const pinch = Gesture.Pinch().runOnJS(true).onChange(content.pinch)
   const pan = Gesture.Pan()
     .runOnJS(true)
@@ -96,10 +102,9 @@ function GestureZoom({ children, onPress, isZoomed, setIsZoomed }: Zoomed) {
   return (
     <GestureDetector gesture={gesture} touchAction={isZoomed ? 'none' : 'pan-x'}>
       <View
-        ref={(view) => content.setView(view)}
-        {...wheel((turn, point) => content.enlarge(Math.exp(-turn / 300), point))}
+        ref={frame}
         onLayout={({ nativeEvent }) => content.fitInto(nativeEvent.layout)}
-        style={[styles.fill, styles.frame]}
+        style={[styles.fill, styles.frame, isZoomed && movable]}
       >
         <Animated.View style={[styles.fill, zoomed]}>{children}</Animated.View>
       </View>

@@ -11,6 +11,7 @@ import {
   SearchInput,
   showZelToast,
   useClosedNotice,
+  useHasMouse,
 } from '../../kit'
 import type { HomeRoutes } from '../../routes'
 import { captureException } from '../../platform/reporting/errorReporting'
@@ -94,6 +95,7 @@ export function AddTags() {
         onQueryChange={search.type}
         onClearButtonPress={search.clear}
         showClearButton={groups.length > 0}
+        focus={useHasMouse()}
       />
       {search.hasNoResults && <NoResults />}
       {groups.length > 0 ? (

@@ -1,7 +1,7 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { Icon, Strip, Touchable } from '../../../kit'
+import { Icon, Strip, Touchable, useHasMouse, ZelText } from '../../../kit'
 import { isPortraitMode } from '../../../kit/displayHelpers'
 import type { PickedPicture } from '../../../platform/device/photoLibraryTypes'
 import { GRAY_DARK, GRAY_INPUT_BORDER, WHITE } from '../../../text/colours'
@@ -22,6 +22,7 @@ const MARGIN = 5
 export function PhotoStrip({ photos, isPicked, onTapImage, onPressAlbums }: Props) {
   const { t } = useTranslation()
   const { bottom } = useSafeAreaInsets()
+  const hasMouse = useHasMouse()
   const rows = isPortraitMode(useWindowDimensions()) ? 2 : 1
 
   // Each photo keeps its image while new ones push it on.
@@ -41,7 +42,13 @@ export function PhotoStrip({ photos, isPicked, onTapImage, onPressAlbums }: Prop
             onPress={onPressAlbums ?? (() => {})}
             style={[styles.tile, styles.albums, placeOf(0)]}
           >
-            <Icon name="albums" size={44} color={GRAY_DARK} />
+            <Icon name="albums" size={hasMouse ? 32 : 44} color={GRAY_DARK} />
+            {/* At a computer photos are rather chosen than taken. */}
+            {hasMouse && (
+              <ZelText bold style={styles.name}>
+                {t('camera.photos')}
+              </ZelText>
+            )}
           </Touchable>
           {photos.length === 0 && <View style={[styles.tile, styles.empty, placeOf(1)]} />}
           {photos.map((photo, index) => (
@@ -69,5 +76,6 @@ const styles = StyleSheet.create({
     backgroundColor: WHITE,
     boxShadow: '0 1px 5px rgba(0, 0, 0, 0.5)',
   },
+  name: { fontSize: 12 },
   empty: { borderWidth: 1, borderColor: GRAY_INPUT_BORDER },
 })
