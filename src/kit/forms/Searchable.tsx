@@ -6,8 +6,7 @@ import { BLUE, GRAY_LIGHT, GRAY_SHADOW, GRAY_TEXT } from '../../text/colours'
 import { SaveButton } from '../controls/buttons'
 import { Icon } from '../icons'
 import { SearchInput } from '../controls/inputs'
-import { LongList } from '../frames/LongList'
-import { useReveal } from '../frames/reveal'
+import { LongList, type ScrollingList } from '../frames/LongList'
 import { ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
 import { useIsReadOnly } from './readOnly'
@@ -76,6 +75,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
   const [isAdding, setIsAdding] = useState(false)
   const isMounted = useIsMounted()
   const isReadOnly = useIsReadOnly()
+  const list = useRef<ScrollingList>(null)
 
   const entries = found.map((option) => ({ key: keyExtractor(option), label: labelExtractor(option), option }))
   const isKnown = entries.some(({ label }) => label.trim().toLowerCase() === query.toLowerCase())
@@ -88,11 +88,18 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
 
   const isFixed = ({ key }: Entry<Option>) => isReadOnly || props.disabledToggleList?.includes(key)
   const [markedKey, searchKeys] = useMarkedRow({
-    // Those for the former text may still be there.
-    rows: isComplete ? rows.map(keyOf) : NO_OPTIONS,
+    rows: rows.map(keyOf),
     query,
+    isComplete,
+    show,
     take: (index) => !isFixed(rows[index]!) && void pick(rows[index]!),
   })
+
+  function show(index: number) {
+    const { startIndex, endIndex } = list.current!.computeVisibleIndices()
+    if (index > startIndex && index < endIndex) return
+    void list.current!.scrollToIndex({ index, viewPosition: index <= startIndex ? 0 : 1, animated: false })
+  }
 
   function search(next: string) {
     changeQuery(next)
@@ -133,6 +140,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         )}
         <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>
           <LongList
+            ref={list}
             question={query}
             data={rows}
             extraData={[selection, isAdding, markedKey]}
@@ -197,15 +205,8 @@ interface RowProps {
 }
 
 function Row({ role, label, isChosen, isMarked, isFixed, isBusy, onPress, children }: RowProps) {
-  const row = useRef<View>(null)
-  const reveal = useReveal()
-  useEffect(() => {
-    if (isMarked) reveal(row.current)
-  }, [isMarked, reveal])
-
   return (
     <Touchable
-      ref={row}
       role={role}
       aria-label={label}
       aria-checked={isChosen}

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { fieldKeys } from '../controls/keyboard'
 import { useHasMouse } from '../frames/mouse'
 
@@ -7,6 +7,10 @@ interface List {
   rows: string[]
   /** Another one begins without a mark. */
   query: string
+  /** The rows answer it. Those for the former one may still be there. */
+  isComplete: boolean
+  /** Scrolls to a row, wherever the wheel has moved the list. */
+  show: (index: number) => void
   take: (index: number) => void
 }
 
@@ -14,13 +18,27 @@ interface List {
  * Who types into the search box of a list needs no mouse: Down and Up mark a row, Enter takes it, or the only one. Gives the key of
  * the marked row, and what the search box needs. A keyboard on the screen has Enter too, and closes by it.
  */
-export function useMarkedRow({ rows, query, take }: List) {
+export function useMarkedRow({ rows, query, isComplete, show, take }: List) {
   const [marked, setMarked] = useState({ key: '', query })
-  const index = marked.query === query ? rows.indexOf(marked.key) : -1
-  const mark = (next: number) => rows[next] !== undefined && setMarked({ key: rows[next], query })
+  const index = isComplete && marked.query === query ? rows.indexOf(marked.key) : -1
+  // Who types fast presses Enter before the answer is there.
+  const [early, setEarly] = useState('')
+  if (early && early !== query) setEarly('')
+  const isDue = isComplete && Boolean(early)
+  const enterLate = useEffectEvent(enter)
+  useEffect(() => {
+    if (isDue) enterLate()
+  }, [isDue])
+
+  function mark(next: number) {
+    if (!isComplete || rows[next] === undefined) return
+    setMarked({ key: rows[next], query })
+    show(next)
+  }
 
   function enter() {
-    if (index >= 0) take(index)
+    if (!isComplete) setEarly(query)
+    else if (index >= 0) take(index)
     else if (query && rows.length === 1) take(0)
   }
 
