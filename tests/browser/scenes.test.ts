@@ -76,6 +76,7 @@ test('the keyboard reaches every scene, one after the other', async ({ site, pag
   const edit = page.getByRole('button', { name: `Edit scene ${numbers.at(-1)}` })
   await expect(edit).toBeFocused()
   await page.keyboard.press('Shift+Tab')
+  await expect(edit).not.toBeInViewport()
   await page.keyboard.press('Enter')
   await page.getByRole('heading', { name: `Scene ${numbers.at(-1)}` }).waitFor()
   await button(page, 'Back').press('Enter')
