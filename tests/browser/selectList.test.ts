@@ -107,6 +107,10 @@ test('a keyboard marks an option and takes it, or the only one, without leaving 
   await searchBox(page).fill('dav')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('dialog').getByRole('checkbox', { name: 'David', checked: true })).toBeVisible()
+  // At once the next one.
+  await page.keyboard.type('ben')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog').getByRole('checkbox', { name: 'Ben', checked: true })).toBeVisible()
   await expect(searchBox(page)).toBeFocused()
   await page.keyboard.press('Escape')
 

@@ -1,11 +1,12 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { ActivityIndicator, type StyleProp, StyleSheet, type TextInput, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { BLUE, GRAY_LIGHT, GRAY_SHADOW, GRAY_TEXT } from '../../text/colours'
 import { SaveButton } from '../controls/buttons'
 import { Icon } from '../icons'
 import { SearchInput } from '../controls/inputs'
+import { selectText } from '../controls/keyboard'
 import { LongList, type ScrollingList } from '../frames/LongList'
 import { ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
@@ -76,6 +77,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
   const isMounted = useIsMounted()
   const isReadOnly = useIsReadOnly()
   const list = useRef<ScrollingList>(null)
+  const searchBox = useRef<TextInput>(null)
 
   const entries = found.map((option) => ({ key: keyExtractor(option), label: labelExtractor(option), option }))
   const isKnown = entries.some(({ label }) => label.trim().toLowerCase() === query.toLowerCase())
@@ -92,8 +94,15 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
     query,
     isComplete,
     show,
-    take: (index) => !isFixed(rows[index]!) && void pick(rows[index]!),
+    take,
   })
+
+  function take(index: number) {
+    if (isFixed(rows[index]!)) return
+    void pick(rows[index]!)
+    // The next text is for another one.
+    if (multiSelect) selectText(searchBox.current!, { start: 0, end: typed.length })
+  }
 
   function show(index: number) {
     const { startIndex, endIndex } = list.current!.computeVisibleIndices()
@@ -128,6 +137,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         value={typed}
         onQueryChange={search}
         focus={props.focus}
+        inputRef={searchBox}
         {...searchKeys}
       />
       <View style={styles.upwards}>
