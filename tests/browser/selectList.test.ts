@@ -100,8 +100,13 @@ test('a keyboard marks an option and takes it, or the only one, without leaving 
   await expect(searchBox(page)).toBeFocused()
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('ArrowDown')
-  await page.keyboard.press('Enter')
-  await expect(page.getByRole('button', { name: 'Character: Anna' })).toBeFocused()
+  await page.keyboard.down('Enter')
+  const character = page.getByRole('button', { name: 'Character: Anna' })
+  await expect(character).toBeFocused()
+  // Held for longer, the key doesn't open the list again.
+  await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  await expect(character).toHaveAttribute('aria-expanded', 'false')
 
   await open(page, /^Scenes: Carla, Cotton$/)
   await searchBox(page).fill('dav')
