@@ -59,6 +59,8 @@ export const SwipeRow: typeof phones.SwipeRow = (props) => {
           action={action}
           aria-label={label}
           {...hover}
+          // Behind a row that was moved aside it stays as it is: it would shrink away from the mouse.
+          onHoverIn={() => setIsHovered(!frame.current!.scrollLeft)}
           // The browser first scrolls to what gets the focus.
           onBlur={() => setTimeout(close)}
           onPress={act}
