@@ -49,6 +49,14 @@ test('a list of options keeps to what the user did last', async ({ site, page })
   await searchBox(page).fill('loft')
   await expect(option(page, 'Levi´s loft 0')).toBeInViewport()
 
+  // The keyboard goes on with the row that it has marked, wherever the wheel has moved the list.
+  await page.keyboard.press('ArrowDown')
+  await option(page, 'Levi´s loft 0').hover()
+  await page.mouse.wheel(0, 2000)
+  await expect(option(page, 'Levi´s loft 0')).not.toBeInViewport()
+  await page.keyboard.press('ArrowDown')
+  await expect(option(page, 'Levi´s loft 0')).toBeInViewport()
+
   // Each keyboard has its own apostrophe.
   await searchBox(page).fill('levi’s')
   await expect(option(page, 'Loft 1')).toHaveCount(0)
@@ -92,23 +100,33 @@ test('a keyboard marks an option and takes it, or the only one, without leaving 
   await expect(searchBox(page)).toBeFocused()
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('ArrowDown')
-  await page.keyboard.press('Enter')
-  await expect(page.getByRole('button', { name: 'Character: Anna' })).toBeFocused()
+  await page.keyboard.down('Enter')
+  const character = page.getByRole('button', { name: 'Character: Anna' })
+  await expect(character).toBeFocused()
+  // Held for longer, the key doesn't open the list again.
+  await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  await expect(character).toHaveAttribute('aria-expanded', 'false')
 
   await open(page, /^Scenes: Carla, Cotton$/)
   await searchBox(page).fill('dav')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('dialog').getByRole('checkbox', { name: 'David', checked: true })).toBeVisible()
+  // At once the next one.
+  await page.keyboard.type('ben')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog').getByRole('checkbox', { name: 'Ben', checked: true })).toBeVisible()
   await expect(searchBox(page)).toBeFocused()
   await page.keyboard.press('Escape')
 
-  // The answer for "a" is still there when "ab" is asked.
+  // The answer for "a" is still there when "ab" is asked. Enter takes what is found for that.
   await open(page, /^Inventory: /)
   await searchBox(page).fill('a')
   await option(page, 'Found for a').waitFor()
   await searchBox(page).fill('ab')
   await page.keyboard.press('Enter')
-  await option(page, 'Found for ab').waitFor()
-  await page.keyboard.press('Enter')
   await expect(searchBox(page)).toHaveCount(0)
+  await open(page, /^Inventory: /)
+  await searchBox(page).fill('ab')
+  await page.getByRole('radio', { name: 'Found for ab', checked: true }).waitFor()
 })

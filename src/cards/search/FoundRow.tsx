@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { commonStyles, Icon, type RowAction, SwipeRow, Touchable } from '../../kit'
+import { commonStyles, Icon, type RowAction, SwipeRow, Touchable, useHasMouse } from '../../kit'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
 import { BLUE, WHITE } from '../../text/colours'
 import * as displays from './displays'
@@ -30,6 +30,7 @@ interface FoundRowProps {
 /** A found record in a list, as its kind is shown. */
 export function FoundRow({ record, query, hideDepartment, selected, action, onPress }: FoundRowProps) {
   const Display = DISPLAYS[record.type]
+  const hasMouse = useHasMouse()
   const display = (
     <View style={styles.record}>
       <Display data={record as never} query={query} hideDepartment={hideDepartment} />
@@ -38,7 +39,7 @@ export function FoundRow({ record, query, hideDepartment, selected, action, onPr
   if (action) {
     return (
       <SwipeRow {...action} role="button" onPress={onPress}>
-        <View style={[commonStyles.cardBottomBorder, styles.row]}>{display}</View>
+        <View style={[commonStyles.cardBottomBorder, styles.row, hasMouse && styles.clearOfButton]}>{display}</View>
       </SwipeRow>
     )
   }
@@ -67,6 +68,8 @@ const styles = StyleSheet.create({
     backgroundColor: WHITE,
     outlineOffset: -3,
   },
+  // A mouse brings it onto the row.
+  clearOfButton: { paddingRight: 52 },
   record: { flex: 1, gap: 4 },
   mark: { width: 24 },
 })

@@ -37,7 +37,7 @@ export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTex
   )
 }
 
-interface SearchInputProps extends Pick<ZelTextInputProps, 'focus' | 'onKeyPress'> {
+interface SearchInputProps extends Pick<ZelTextInputProps, 'focus' | 'inputRef' | 'onKeyPress'> {
   placeholder?: string
   value?: string
   onQueryChange: (query: string) => void

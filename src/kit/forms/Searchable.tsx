@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { ActivityIndicator, type StyleProp, StyleSheet, type TextInput, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { BLUE, GRAY_LIGHT, GRAY_SHADOW, GRAY_TEXT } from '../../text/colours'
 import { SaveButton } from '../controls/buttons'
 import { Icon } from '../icons'
 import { SearchInput } from '../controls/inputs'
-import { LongList } from '../frames/LongList'
-import { useReveal } from '../frames/reveal'
+import { selectText } from '../controls/keyboard'
+import { LongList, type ScrollingList } from '../frames/LongList'
 import { ZelText } from '../controls/text'
 import { Touchable } from '../controls/Touchable'
 import { useIsReadOnly } from './readOnly'
@@ -76,6 +76,8 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
   const [isAdding, setIsAdding] = useState(false)
   const isMounted = useIsMounted()
   const isReadOnly = useIsReadOnly()
+  const list = useRef<ScrollingList>(null)
+  const searchBox = useRef<TextInput>(null)
 
   const entries = found.map((option) => ({ key: keyExtractor(option), label: labelExtractor(option), option }))
   const isKnown = entries.some(({ label }) => label.trim().toLowerCase() === query.toLowerCase())
@@ -87,12 +89,14 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
   ]
 
   const isFixed = ({ key }: Entry<Option>) => isReadOnly || props.disabledToggleList?.includes(key)
-  const [markedKey, searchKeys] = useMarkedRow({
-    // Those for the former text may still be there.
-    rows: isComplete ? rows.map(keyOf) : NO_OPTIONS,
-    query,
-    take: (index) => !isFixed(rows[index]!) && void pick(rows[index]!),
-  })
+  const [markedKey, searchKeys] = useMarkedRow({ list, rows: rows.map(keyOf), query, isComplete, take })
+
+  function take(index: number) {
+    if (isFixed(rows[index]!)) return
+    void pick(rows[index]!)
+    // The next text is for another one.
+    if (multiSelect) selectText(searchBox.current!, { start: 0, end: typed.length })
+  }
 
   function search(next: string) {
     changeQuery(next)
@@ -121,6 +125,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         value={typed}
         onQueryChange={search}
         focus={props.focus}
+        inputRef={searchBox}
         {...searchKeys}
       />
       <View style={styles.upwards}>
@@ -133,6 +138,7 @@ export function Searchable<Option = SelectOption>(props: SearchableProps<Option>
         )}
         <View style={styles.fill} role={multiSelect ? 'group' : 'radiogroup'}>
           <LongList
+            ref={list}
             question={query}
             data={rows}
             extraData={[selection, isAdding, markedKey]}
@@ -197,15 +203,8 @@ interface RowProps {
 }
 
 function Row({ role, label, isChosen, isMarked, isFixed, isBusy, onPress, children }: RowProps) {
-  const row = useRef<View>(null)
-  const reveal = useReveal()
-  useEffect(() => {
-    if (isMarked) reveal(row.current)
-  }, [isMarked, reveal])
-
   return (
     <Touchable
-      ref={row}
       role={role}
       aria-label={label}
       aria-checked={isChosen}

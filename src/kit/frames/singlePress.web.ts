@@ -89,3 +89,11 @@ function guard(event: Event) {
 const ofPointer = ['pointerdown', 'pointerup', 'pointercancel']
 const ofMouse = ['mousedown', 'mouseup', 'click']
 for (const type of [...ofPointer, ...ofMouse, 'touchstart', 'touchend']) window.addEventListener(type, guard, true)
+
+/** Enter that is held a moment too long would press what has got the focus meanwhile. In a text it goes on with new lines. */
+function pressOnce(event: KeyboardEvent) {
+  if (!event.repeat || event.key !== 'Enter' || (event.target as Element).matches('textarea')) return
+  event.preventDefault()
+  event.stopPropagation()
+}
+window.addEventListener('keydown', pressOnce, true)
