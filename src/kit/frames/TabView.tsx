@@ -137,7 +137,8 @@ const styles = StyleSheet.create({
     borderBottomWidth: 2,
     borderBottomColor: GRAY_DARK_BACKGROUND,
   },
-  tab: { paddingVertical: 8 },
+  // The bar would cut off a ring around it.
+  tab: { paddingVertical: 8, outlineOffset: -3 },
   label: {
     flexGrow: 1,
     alignItems: 'center',
