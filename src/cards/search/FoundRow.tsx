@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { commonStyles, Icon, type RowAction, SwipeRow, Touchable, useHasMouse } from '../../kit'
+import { belowFocusRing } from '../../kit/controls/keyboard'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
 import { BLUE, WHITE } from '../../text/colours'
 import * as displays from './displays'
@@ -39,7 +40,9 @@ export function FoundRow({ record, query, hideDepartment, selected, action, onPr
   if (action) {
     return (
       <SwipeRow {...action} role="button" onPress={onPress}>
-        <View style={[commonStyles.cardBottomBorder, styles.row, hasMouse && styles.clearOfButton]}>{display}</View>
+        <View style={[commonStyles.cardBottomBorder, styles.row, belowFocusRing, hasMouse && styles.clearOfButton]}>
+          {display}
+        </View>
       </SwipeRow>
     )
   }

@@ -8,7 +8,7 @@ import { Touchable } from './Touchable'
 /**
  * The row and its button lie side by side, and the browser scrolls to the one or the other: by finger, and for the
  * keyboard's focus. Long lists have many such rows, and gestures of our own would take most of the time to draw them.
- * Where there is a mouse, `public/index.html` puts the button on the row that the mouse or the keyboard is at. In Firefox the
+ * For who uses a mouse, `public/index.html` puts the button on the row that the mouse or the keyboard is at. In Firefox the
  * keyboard would stop at the frame too.
  */
 export const SwipeRow: typeof phones.SwipeRow = (props) => {
@@ -49,7 +49,7 @@ export const SwipeRow: typeof phones.SwipeRow = (props) => {
   return (
     <View ref={frame} tabIndex={-1} style={styles.frame} {...{ dataSet: { row: '' }, onScroll: closeSoon }}>
       <Touchable role={role} onPress={press} style={styles.row}>
-        <View style={styles.content}>{children}</View>
+        {children}
       </Touchable>
       {hasButton && (
         <SwipeButton
@@ -75,7 +75,5 @@ const styles = StyleSheet.create({
     userSelect: 'none',
   } as ViewStyle,
   row: { flexGrow: 0, flexShrink: 0, width: '100%', outlineOffset: -3, scrollSnapAlign: 'start' } as ViewStyle,
-  // Its ground would cover the ring of the focus.
-  content: { zIndex: -1 },
   button: { flexShrink: 0, scrollSnapAlign: 'end' } as ViewStyle,
 })

@@ -16,6 +16,9 @@ export const linkInText = (press?: () => void): TextProps => ({ role: 'link', on
 /** Marks the item of a bar whose screen shows. */
 export const currentPage: PressableProps = { 'aria-selected': true }
 
+/** For what fills a control: it would cover the ring inside that. */
+export const belowFocusRing: ViewStyle = {}
+
 /** Keeps the focus out of a page that lies beside the one on show. */
 export const besideTheScreen: ViewStyle = {}
 

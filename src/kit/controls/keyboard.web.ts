@@ -7,6 +7,8 @@ export const focusRing: ViewStyle = { outlineColor: BLUE, outlineWidth: 3, outli
 
 export const noFocusRing = { outlineStyle: 'none' } as unknown as ViewStyle
 
+export const belowFocusRing: ViewStyle = { zIndex: -1 }
+
 export function pressWithKey(role: string, press: PressableProps['onPress']): PressableProps {
   if (role === 'button') return {}
   function onKeyDown(event: KeyboardEvent) {

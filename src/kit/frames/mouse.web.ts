@@ -11,8 +11,10 @@ function watch(tell: () => void) {
 /** It may come and go: that of a tablet, too. */
 export const useHasMouse: typeof phones.useHasMouse = () => useSyncExternalStore(watch, () => mouse.matches)
 
-// Icons say nothing to those who don't know them yet.
-window.addEventListener('pointerover', ({ target }) => {
+window.addEventListener('pointerover', ({ target, pointerType }) => {
+  // A laptop may have a touchscreen too: the styles of the page ask for what is used at the moment.
+  document.documentElement.dataset.pointer = pointerType
+  // Icons say nothing to those who don't know them yet.
   const control = (target as Element).closest<HTMLElement>('[aria-label]')
   if (!control || control.textContent || control.querySelector('img') || control.matches('input, textarea')) return
   control.title = control.getAttribute('aria-label')!

@@ -2,6 +2,7 @@ import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { ScriptDayScriptDateRow } from '../../cards'
 import { SwipeRow, Touchable, ZelHeader, ZelText } from '../../kit'
+import { belowFocusRing } from '../../kit/controls/keyboard'
 import { useNavigate } from '../../routes/useNavigate'
 import type { SceneRecord } from '../../repositories/scenes'
 import { useAppSelector } from '../../store/accessors'
@@ -57,7 +58,7 @@ export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, fo
 function SceneSummary({ scene }: { scene: SceneRecord }) {
   const color = { color: isShotBeforeToday(scene, useToday()) ? GRAY_PAST : GRAY_DARK }
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, belowFocusRing]}>
       <View style={styles.place}>
         <ZelHeader numberOfLines={1} style={[styles.number, color]}>
           {getSceneNumberFromDetails(scene)}
