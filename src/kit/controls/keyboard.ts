@@ -88,6 +88,9 @@ export const takeTyping =
 /** For what a mouse can move. */
 export const movable: ViewStyle = {}
 
+/** For a page that scrolls: what stands below it lies in line, also where its bar takes room. */
+export const evenMargins: ViewStyle = {}
+
 /** For what lies above a list: the list's bar stays free. */
 export const besideScrollBar: ViewStyle = {}
 

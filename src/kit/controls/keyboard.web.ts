@@ -139,6 +139,8 @@ export function takeTyping(input: TextInput) {
 
 export const movable = { cursor: 'grab' } as unknown as ViewStyle
 
+export const evenMargins = { scrollbarGutter: 'stable both-edges' } as ViewStyle
+
 export const besideScrollBar = { overflow: 'hidden', scrollbarGutter: 'stable' } as ViewStyle
 
 // Older browsers scroll the text inside the field.

@@ -66,10 +66,9 @@ function Tabs({ routes, selectedIndex, onPress, activeColor }: TabsProps) {
   const sizes = useIsTablet() ? tablet : phone
   const shared = width / routes.length
   // A mouse needs less room, and finds best what it needn't look for.
-  const tabWidth =
-    useHasMouse() && shared >= phone.width
-      ? Math.min(shared, sizes.width)
-      : getTabWidth(sizes.width, width, routes.length)
+  const isTight = useHasMouse() && shared >= phone.width && shared < sizes.width
+  const tabWidth = isTight ? shared : getTabWidth(sizes.width, width, routes.length)
+  const gap = isTight ? phone.gap : sizes.gap
   const offset = (selectedIndex + 0.5) * tabWidth - width / 2
   const bar = useRef<ScrollView>(null)
   const isShown = useRef(false)
@@ -101,7 +100,7 @@ function Tabs({ routes, selectedIndex, onPress, activeColor }: TabsProps) {
             aria-selected={index === selectedIndex}
             onPress={() => onPress(key)}
             activeOpacity={0.6}
-            style={[styles.tab, { width: tabWidth, paddingHorizontal: sizes.gap / 2 }]}
+            style={[styles.tab, { width: tabWidth, paddingHorizontal: gap / 2 }]}
           >
             <View
               style={[
