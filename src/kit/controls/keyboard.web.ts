@@ -47,7 +47,9 @@ export function watchComposing(input: TextInput, tell: (isComposing: boolean) =>
     setTimeout(() => tell(isComposing))
   }
   const node = input as unknown as HTMLTextAreaElement
-  for (const type of ['compositionstart', 'compositionend']) node.addEventListener(type, look)
+  const end = new AbortController()
+  for (const type of ['compositionstart', 'compositionend']) node.addEventListener(type, look, { signal: end.signal })
+  return () => end.abort()
 }
 
 // Chromium moves the caret on by all that a keyboard on the screen has written.
