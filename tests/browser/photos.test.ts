@@ -139,7 +139,11 @@ test('an open photo is turned, enlarged and described, and goes with its tags an
   await expect.poll(widthOf).toBe(width)
   // Two fingers on a touchpad do that as well, and not to the whole page.
   const isPrevented = page.evaluate(
-    () => new Promise((tell) => addEventListener('wheel', (event) => tell(event.defaultPrevented), { once: true })),
+    () =>
+      new Promise((tell) => {
+        const tellLater = (event: Event) => setTimeout(() => tell(event.defaultPrevented))
+        addEventListener('wheel', tellLater, { capture: true, once: true })
+      }),
   )
   await page.keyboard.down('Control')
   await page.mouse.wheel(0, -100)

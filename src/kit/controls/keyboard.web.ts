@@ -90,8 +90,10 @@ export function watchWheel(view: View, turn: (distance: number, point: Point) =>
   const element = view as unknown as HTMLElement
   function onWheel(event: WheelEvent) {
     const { deltaY, ctrlKey, clientX, clientY } = event
-    // Else all would scroll that lies around it, or the whole page grow.
-    event.preventDefault()
+    // What lies around it would scroll as well.
+    event.stopPropagation()
+    // The browser would enlarge the whole page.
+    if (ctrlKey) event.preventDefault()
     if (deltaY) turn(ctrlKey ? deltaY * PINCH : deltaY, pointIn(element, clientX, clientY))
   }
   // React's own listener comes too late for that.

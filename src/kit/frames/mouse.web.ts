@@ -36,9 +36,9 @@ function scrollsSideways(element: Element) {
   return element.scrollWidth > element.clientWidth + 1 && /auto|scroll/.test(overflowX) && scrollSnapType === 'none'
 }
 
-function scrollByWheel({ target, deltaX, deltaY, ctrlKey, defaultPrevented }: WheelEvent) {
+function scrollByWheel({ target, deltaX, deltaY, ctrlKey }: WheelEvent) {
   const places = around(target as Element)
-  if (deltaX || ctrlKey || defaultPrevented || places.some(scrollsDown)) return
+  if (deltaX || ctrlKey || places.some(scrollsDown)) return
   // A bar of tabs: most wheels turn in one direction.
   const strip = places.find(scrollsSideways)
   if (strip) strip.scrollBy({ left: deltaY })
