@@ -5,6 +5,7 @@ import { BLUE, GRAY_DARK, GRAY_PAST } from '../../text/colours'
 import { Icon } from '../icons'
 import { growing, noFocusRing } from './keyboard'
 import { commonStyles, TOUCH_SIZE } from '../frames/layout'
+import { useHasMouse } from '../frames/mouse'
 import { Touchable } from './Touchable'
 import { useCaret } from './useCaret'
 
@@ -20,6 +21,7 @@ export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTex
   const input = useRef<TextInput>(null)
   const text = String(value || '')
   const caret = useCaret(input, text, props)
+  const hasMouse = useHasMouse()
   useImperativeHandle(inputRef, () => input.current!, [])
   useEffect(() => {
     if (focus) input.current?.focus()
@@ -28,6 +30,8 @@ export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTex
   return (
     <TextInput
       placeholderTextColor={GRAY_PAST}
+      // Enter closes the keyboard on a screen. At a desk one goes on typing.
+      {...(hasMouse && { blurOnSubmit: false })}
       {...props}
       {...caret}
       ref={input}

@@ -7,7 +7,6 @@ import { Checkbox } from '../controls/buttons'
 import { ZelTextInput, type ZelTextInputProps } from '../controls/inputs'
 import { noFocusRing } from '../controls/keyboard'
 import { ZelHeader, ZelText } from '../controls/text'
-import { useHasMouse } from '../frames/mouse'
 import { useClearOfKeyboard, useReveal } from '../frames/reveal'
 import { useFormContext } from './FormProvider'
 import { formControlStyles as styles } from './formStyles'
@@ -85,8 +84,6 @@ export function ZelInput<Name extends string>({ keyboardType, ...props }: InputP
         autoCapitalize: getCapitals(props.label, keyboardType),
         keyboardType,
         returnKeyType: 'next',
-        // Where the next field is no text, Enter closes the keyboard of a phone.
-        blurOnSubmit: !useHasMouse(),
         style: styles.input,
       }}
     />
