@@ -87,7 +87,7 @@ function GestureZoom({ children, onPress, isZoomed, setIsZoomed }: Zoomed) {
     .runOnJS(true)
     .numberOfTaps(2)
     .maxDistance(STILL)
-    .onEnd((point) => (isZoomed ? content.showWhole() : content.enlarge(CLOSE_UP, point, true)))
+    .onEnd((point) => content.toggle(CLOSE_UP, point))
   const press = Gesture.Tap()
     .runOnJS(true)
     .maxDistance(STILL)

@@ -39,6 +39,7 @@ export function makeZoomedContent(show: (place: Place, isSmooth: boolean) => voi
     pinch: (event: { scaleChange: number; focalX: number; focalY: number }) =>
       enlarge(event.scaleChange, middleOfPinch(event, view)),
     move: (x: number, y: number) => put({ ...place, x: place.x + x, y: place.y + y }),
-    showWhole: () => put(WHOLE, true),
+    /** Enlarges it so many times, or shows the whole again. */
+    toggle: (times: number, point: Point) => (place.scale > 1 ? put(WHOLE, true) : enlarge(times, point, true)),
   }
 }
