@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useSavingOnLeave, useSendingLeftTexts, useTellingLostNotes } from '../cards'
-import { besideTheScreen } from '../kit/controls/keyboard'
+import { besideTheScreen } from '../kit/controls/focus'
 import { createStack } from '../kit/createStack'
 import type { MainRoutes } from '../routes'
 import { ResetSearchProgress } from '../screens/home'

@@ -12,7 +12,7 @@ import {
   useHasMouse,
   ZelHeader,
 } from '../../kit'
-import { besideScrollBar } from '../../kit/controls/keyboard'
+import { besideScrollBar } from '../../kit/frames/scrolling'
 import { useNavigate } from '../../routes/useNavigate'
 import { useSelectedDepartments } from '../../store/accessors'
 import { useCanAddPhoto } from '../../store/rights'

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { commonStyles, Icon, type RowAction, SwipeRow, Touchable, useHasMouse } from '../../kit'
-import { belowFocusRing } from '../../kit/controls/keyboard'
+import { belowFocusRing } from '../../kit/controls/focus'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
 import { BLUE, WHITE } from '../../text/colours'
 import * as displays from './displays'

@@ -1,7 +1,8 @@
 import { type ReactNode, type Ref, useRef } from 'react'
 import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native'
 import { isMeantFor } from '../frames/singlePress'
-import { focusRing, pressWithKey } from './keyboard'
+import { focusRing } from './focus'
+import { pressWithKey } from './keys'
 import { InsideTouchable } from './text'
 
 export interface TouchableProps extends Omit<PressableProps, 'children' | 'style'> {

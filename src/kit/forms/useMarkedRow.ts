@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react'
-import { fieldKeys } from '../controls/keyboard'
+import { fieldKeys } from '../controls/keys'
 import type { ScrollingList } from '../frames/LongList'
 import { useHasMouse } from '../frames/mouse'
 

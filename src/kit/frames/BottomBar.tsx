@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTranslation } from 'react-i18next'
 import { BLUE, GRAY_DARK_BACKGROUND, GRAY_TEXT, WHITE } from '../../text/colours'
 import { Icon, type IconName, RotatingLogo } from '../icons'
-import { currentPage } from '../controls/keyboard'
+import { currentPage } from './tabs'
 import { ZelHeader } from '../controls/text'
 import { Touchable, type TouchableProps } from '../controls/Touchable'
 

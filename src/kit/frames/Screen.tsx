@@ -11,7 +11,7 @@ import {
 } from 'react-native'
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
 import { GRAY_BACKGROUND } from '../../text/colours'
-import { evenMargins } from '../controls/keyboard'
+import { evenMargins } from './scrolling'
 import { AboveKeyboard } from './AboveKeyboard'
 import { Header, type HeaderProps } from './Header'
 import { ContentWidth } from './layout'

@@ -3,7 +3,7 @@ import { type LayoutRectangle, ScrollView, StyleSheet, View } from 'react-native
 import { Gesture, GestureDetector } from 'react-native-gesture-handler'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { isIos } from '../../platform/device/system'
-import { movable, watchWheel } from '../controls/keyboard'
+import { movable, watchWheel } from './zoomGestures'
 import { LARGEST, makeZoomedContent, WHOLE } from './zoomedContent'
 
 interface ZoomProps {

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { Icon, Touchable, ZelHeader, ZelTextInput } from '../../kit'
 import type { ZelTextInputProps } from '../../kit/controls/inputs'
-import { keepFocus, noFocusRing } from '../../kit/controls/keyboard'
+import { keepFocus, noFocusRing } from '../../kit/controls/focus'
 import { WHITE } from '../../text/colours'
 
 interface Props extends Omit<ZelTextInputProps, 'onFocus' | 'onBlur' | 'secureTextEntry'> {
