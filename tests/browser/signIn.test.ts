@@ -30,6 +30,8 @@ test('a sign-in that fails says so, and keeps nobody signed in', async ({ site, 
     await dialog.getByRole('button', { name: 'OK' }).click()
     await dialog.waitFor({ state: 'detached' })
   }
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
   await page.goto(site.address)
   await email.fill('demo@example')
   await email.press('Enter')
@@ -39,9 +41,11 @@ test('a sign-in that fails says so, and keeps nobody signed in', async ({ site, 
   await tells('Invalid Email Address')
   expect(site.server.controls.requests()).toEqual([])
 
-  await email.fill('demo@example.com')
+  await email.press('ControlOrMeta+a')
+  await page.keyboard.type('demo@example.com')
   await password.press('Enter')
   await tells(failure)
+  expect(errors).toEqual([])
   await page.getByRole('button', { name: 'Incorrect password' }).waitFor()
   await password.fill('demo')
 
