@@ -241,6 +241,7 @@ export const searchWithPlainDigits: Migration = {
 async function makePlain(schema: SchemaEditor, tables: readonly string[] = SEARCH_TABLES) {
   for (const table of tables) {
     const columns = (await schema.run('SELECT name FROM pragma_table_info(?)', [table])).map(({ name }) => `${name}`)
+    // Only texts beyond ASCII have to be converted: they have more bytes than characters.
     const isWanted = columns.map((column) => `length(${column}) <> octet_length(${column})`).join(' OR ')
     const rows = await schema.run(`SELECT rowid AS row, * FROM ${table} WHERE ${isWanted}`)
     const changed = rows.flatMap(({ row, ...texts }) => {

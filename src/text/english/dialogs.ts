@@ -4,7 +4,7 @@ const teamNotified =
   `Our team has been notified. You can also contact ${contact.supportMail}. ` +
   'We value any information you can give us about how this error occurred.'
 
-/** Asked on a screen or in a dialog. */
+/** The question before a log-out, which a screen and a dialog share. */
 export const logout = {
   logout: 'Log out',
   cancel: 'Cancel',
@@ -15,7 +15,7 @@ export const logout = {
   waiting: 'Your last changes are being sent. Then you will be logged out.',
 }
 
-/** What stands in for a screen or above it: dialogs, toasts, error panels. */
+/** The texts of dialogs, of toasts, and of errors that replace a screen. */
 export const dialogs = {
   rootModal: {
     connectionError: {

@@ -397,7 +397,7 @@ const screens = {
   },
 }
 
-/** What one screen alone says, by screen. The keys of most begin with `screens.`. */
+/** Texts that only one screen uses, by screen. Most of their keys begin with `screens.`. */
 export const screenTexts = {
   screens,
   sceneViewScreen: {
@@ -567,7 +567,7 @@ export const screenTexts = {
     lineFour: contact.productSite,
     lineFive: 'OR, if you think you are seeing this message in error, reach out to your production administrator.',
   },
-  /** What empty lists say. */
+  /** The texts of empty lists. */
   placeholder: {
     principals: 'This scene has no principal characters',
     sceneProps: 'This scene has no scene props',

@@ -194,7 +194,7 @@ export const words = {
     actor: 'actor',
     set: 'set',
   },
-  /** What is named by a column of a row that users fill. */
+  /** What the columns refer to, for the error when that record was deleted. */
   references: {
     scene_id: 'scene',
     scene_location_id: 'script location',
