@@ -93,7 +93,7 @@ test('photos are taken in the gallery of a scene, and saved with what they show 
   await expect(page.getByRole('button', { name: /^Photo/ })).toHaveCount(before + 2)
   const saved = await readNewPhotos(page)
 
-  // The last of the tags can't be stored.
+  // Makes the last tag of a photo fail, after the photo and its other tags have been stored.
   await page.evaluate(() =>
     testHooks.write(
       "CREATE TRIGGER refuse BEFORE INSERT ON ha_look_pictures BEGIN SELECT RAISE(ABORT, 'The disk is full'); END",
