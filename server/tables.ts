@@ -1,6 +1,6 @@
 import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME, TYPES_BY_TABLE } from '../src/entities/exchangedTypes'
 import { targetOf } from '../src/entities/references'
-import { serverColumns } from '../src/sync/download/serverColumns'
+import { serverColumns } from '../src/sync/joining/serverColumns'
 
 /** A column that holds the id of a row of another table. */
 export interface Reference {

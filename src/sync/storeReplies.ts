@@ -12,7 +12,7 @@ import { returnRefusedPhotos } from './photos/returnedPhotos'
 import { getLoadParser, type ServerRow } from './download/replyReader'
 import { type Acknowledgement, fixIds } from './upload/serverIds'
 import { ServerRows } from './download/serverRows'
-import { USED_IN_SCENES } from './download/twins'
+import { USED_IN_SCENES } from './joining/twins'
 import type { SyncDispatch } from './syncTypes'
 
 /** Stores the answers to the sent rows: `save` of the reply. Returns whether refused photos are back on the camera screen. */

@@ -1,7 +1,7 @@
 import { referencesOf } from '../../server/tables'
 import { type SyncedType, TYPES } from '../../src/entities/exchangedTypes'
 import type { SqlRow } from '../../src/platform/storage/sqliteTypes'
-import { columnsOf } from '../../src/sync/download/serverColumns'
+import { columnsOf } from '../../src/sync/joining/serverColumns'
 import type { Random } from './random'
 import { TYPED_TEXTS } from './typedNotes'
 

@@ -1,4 +1,4 @@
-import { closedByButtons, form, type ScreensOf } from '../../kit/createStack'
+import { form, type ScreensOf, withoutSwipeBack } from '../../kit/createStack'
 import type { InventoryRoutes } from '../../routes/inventory'
 import { InventoryForm } from './forms/InventoryForm'
 import { SetPieceForm } from './forms/SetPieceForm'
@@ -28,11 +28,11 @@ export const inventoryScreens: ScreensOf<InventoryRoutes> = {
     CharCmEpItemForm: form(CharCmEpItemForm),
     ChangeItemForm: form(ChangeItemForm),
     VisibilityForm: form(VisibilityFormFieldsScreen),
-    AddItemsToChangeForm: closedByButtons(AddExistingForm),
-    AddItemsToCharacterForm: closedByButtons(AddExistingForm),
-    AddPropsToCharacterForm: closedByButtons(AddExistingForm),
+    AddItemsToChangeForm: withoutSwipeBack(AddExistingForm),
+    AddItemsToCharacterForm: withoutSwipeBack(AddExistingForm),
+    AddPropsToCharacterForm: withoutSwipeBack(AddExistingForm),
     AddPropsToCharacterSceneForm: form(AddExistingForm),
-    AddPropsToSceneForm: closedByButtons(AddExistingForm),
-    AddSetPiecesToSetForm: closedByButtons(AddExistingForm),
+    AddPropsToSceneForm: withoutSwipeBack(AddExistingForm),
+    AddSetPiecesToSetForm: withoutSwipeBack(AddExistingForm),
   },
 }

@@ -1,4 +1,4 @@
-import { closedByButtons, createStack, form, type ScreensOf } from '../../kit/createStack'
+import { createStack, form, type ScreensOf, withoutSwipeBack } from '../../kit/createStack'
 import type { CameraRoutes, PictureRoutes } from '../../routes/pictures'
 import { AddTags } from './AddTags'
 import { AlbumsScreen, CameraScreen, ChooseDepartmentForPictureScreen, GalleryScreen } from './camera'
@@ -8,12 +8,12 @@ import { AddMultiplePicturesScreen, AddPictureScreen, EditPictureScreen } from '
 import { UntaggedGallery } from './UntaggedGallery'
 
 const CameraStack = createStack<CameraRoutes>('Camera', {
-  Camera: closedByButtons(CameraScreen),
+  Camera: withoutSwipeBack(CameraScreen),
   Albums: AlbumsScreen,
   Gallery: GalleryScreen,
   ChooseDepartmentForPicture: ChooseDepartmentForPictureScreen,
-  AddMultiplePictures: closedByButtons(AddMultiplePicturesScreen),
-  AddPicture: closedByButtons(AddPictureScreen),
+  AddMultiplePictures: withoutSwipeBack(AddMultiplePicturesScreen),
+  AddPicture: withoutSwipeBack(AddPictureScreen),
 })
 
 const photoScreens = { Carousel: form(CarouselScreen), AddTags: form(AddTags) }

@@ -1,4 +1,4 @@
-import { closedByButtons, createStack } from '../../kit/createStack'
+import { createStack, withoutSwipeBack } from '../../kit/createStack'
 import type { AuthRoutes } from '../../routes/signIn'
 import { ClaimAccountScreen } from './ClaimAccountScreen'
 import { CreatePinScreen } from './CreatePinScreen'
@@ -12,7 +12,7 @@ export const AuthStack = createStack<AuthRoutes>('SignIn', {
   SignIn: SignInScreen,
   RegisterWithMarlowen: RegisterWithMarlowenScreen,
   ForgotPassword: ForgotPasswordScreen,
-  ForgotPasswordEmailSent: closedByButtons(ForgotPasswordEmailSentScreen),
+  ForgotPasswordEmailSent: withoutSwipeBack(ForgotPasswordEmailSentScreen),
   NoConnection: NoConnectionScreen,
   CreatePin: CreatePinScreen,
   ClaimAccount: ClaimAccountScreen,
