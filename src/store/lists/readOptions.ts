@@ -36,7 +36,7 @@ export function useFormattedEpisodicIds() {
   }))
 }
 
-/** The characters of the selected show. If only one episode of a series is selected, they have their numbers in it. */
+/** The characters of the selected show. If only one episode is selected, they are listed with their numbers in that episode. */
 export function useEpisodicCharacters() {
   const episodic = useSelectedEpisodic()
   const productionIds = useSelectedProductionIds()
