@@ -121,7 +121,7 @@ describe('opening and closing', () => {
     await startTransaction(addShow(3))
   })
 
-  test('a damaged database is left alone as soon as that is known, and kept until the next wipe', async () => {
+  test('once damage is found, every call fails, and the damaged file is kept until the next wipe', async () => {
     const onDamage = vi.fn()
     onDatabaseDamage(onDamage)
     await startTransaction(addShow(1))

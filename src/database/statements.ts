@@ -2,7 +2,10 @@ import type { SqlRow, SqlValue } from '../platform/storage/sqliteTypes'
 
 type Sql = (table: string, columns: readonly string[]) => string
 
-/** Rows with the same columns share one SQL string, so that the SQLite engines find its prepared statement at once. */
+/**
+ * Makes `write` return the same string again as long as a table's rows have the same columns. The SQLite engines find
+ * the prepared statement of a known string faster.
+ */
 function once(write: Sql): Sql {
   const latest = new Map<string, { columns: readonly string[]; sql: string }>()
   return (table, columns) => {

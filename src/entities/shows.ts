@@ -18,7 +18,7 @@ export class User extends entity('users', {
   perms_synced: int,
 }) {}
 
-/** A show: a series, a feature, or a feature shot in episodes. */
+/** A show: a series, a feature, or a feature that is shot as episodes (`shoot_method` is 1). */
 export class Episodic extends entity('episodics', {
   ...serverId,
   series_id: int,

@@ -11,7 +11,7 @@ export class Deleted extends entity('deleted', {
   deleted_by: int,
 }) {}
 
-/** The server's time of the last download of a type of data for a show. */
+/** When a type of data was last downloaded for a show, by the server's clock. */
 export class EpisodicLastSync extends entity('episodic_last_sync', {
   id: uuid,
   episodic_id: int,
@@ -19,7 +19,7 @@ export class EpisodicLastSync extends entity('episodic_last_sync', {
   last_sync_time: datetime,
 }) {}
 
-/** The server's time of the last download of a type of permissions for a user. */
+/** When a type of permissions was last downloaded for a user, by the server's clock. */
 export class PermsLastSync extends entity('perms_last_sync', {
   id: uuid,
   user_id: int,
@@ -27,7 +27,7 @@ export class PermsLastSync extends entity('perms_last_sync', {
   last_sync_time: datetime,
 }) {}
 
-/** The server's time of the last download of a type of data that all shows share. */
+/** When a type of data that all shows share was last downloaded, by the server's clock. */
 export class RefLastSync extends entity('ref_last_sync', {
   id: uuid,
   type_id: int,

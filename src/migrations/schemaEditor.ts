@@ -35,7 +35,7 @@ export class SchemaEditor {
     await this.rebuild(table, await this.readColumns(table), { ...foreignKeys, [column]: reference })
   }
 
-  /** SQLite reports the type `int` as `INT`, hence `lower`. */
+  /** Returns the declaration of each column. SQLite reports the type `int` as `INT`, hence `lower`. */
   private async readColumns(table: string): Promise<Declarations> {
     const rows = await this.run(
       `SELECT name, lower(type)

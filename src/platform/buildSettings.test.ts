@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import configure from '../../app.config'
 
-test('a build has what `.env` says, though that is read after its configuration was asked for', () => {
+test('a build has the settings of `.env`, though it asks for its configuration once before it reads that file', () => {
   expect(configure().extra).toMatchObject({ SUPPORT_PHONE: '555-555-0100' })
   vi.stubEnv('SUPPORT_PHONE', '7')
   expect(configure().extra).toMatchObject({ SUPPORT_PHONE: '7' })

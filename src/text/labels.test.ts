@@ -18,7 +18,7 @@ test('a change without a number shows none', () => {
   expect(getChangeNumDisplay({}, 'LOOK')).toBe('')
 })
 
-test('pictures: department, main photos, the oldest, then those without a date as they stand', () => {
+test('pictures are sorted by department, main photos first, then by age; those without a date keep their order', () => {
   const pictures = [
     { id: 'set', department: 5, main_photo: 1, date_created: '2024-01-01T00:00:00.000Z' },
     { id: 'undated 1', department: 1 },

@@ -131,7 +131,7 @@ test.each([
   expect(withArrived({ known, sent }, theirs)).toBe(known)
 })
 
-test('texts of nothing but equal lines are joined too, at once', () => {
+test('texts of very many equal lines are joined without delay', () => {
   const [former, typed, stored] = ['Hat', 'Coat', 'Boots'].map((line) => `${line}${'\n'.repeat(130_000)}.`)
   expect(withAdded(typed!, stored, former).replace(/\n+/g, ' ')).toBe('Boots Coat .')
 })

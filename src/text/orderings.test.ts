@@ -48,7 +48,7 @@ describe('characters', () => {
     expect(shuffled(sorted).sort(customCharacterCompare)).toEqual(sorted)
   })
 
-  test('a second pass moves only those of one number', () => {
+  test('a second sort only moves characters with the same number', () => {
     const rows = [
       { is_primary: 1, char_num: '1', char_first_name: 'B' },
       { is_primary: 1, char_num: '1', char_first_name: 'A' },
@@ -85,7 +85,7 @@ describe('changes', () => {
     expect(shuffled(sorted).sort(changeSort)).toEqual(sorted)
   })
 
-  test('of one character by production and number, where the characters stand already', () => {
+  test('of one character by production and number, in a list that is sorted by character', () => {
     const sorted = [
       row('101', 1, '2', 'ZOE', '3'),
       row('102', 1, '2', 'ZOE', '1'),

@@ -66,7 +66,7 @@ test('a reply goes to the file as it comes, and tells its progress ten times at 
   expect(progress.slice(1).map(([, fraction]) => fraction)).toEqual([0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1])
 })
 
-test('a refusal is heard though there is no room for a file', async () => {
+test('an error reply can be read even if the storage is full', async () => {
   replaceNetwork(async () => new Response('Expired', { status: 401 }))
   const write = vi.spyOn(fileSystem, 'write').mockRejectedValue(new Error('database or disk is full'))
   const response = await sendRequest({ method: 'GET', url, toFile: path })

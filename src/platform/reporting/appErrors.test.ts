@@ -15,7 +15,7 @@ import {
 import { captureUnlinkPictureError } from './errorReporting'
 
 test.each([null, undefined, 'Network request failed', 404, {}, new Error('network request failed')])(
-  '%j is thrown and is no failure of ours',
+  '%j counts as none of the known errors',
   (thrown) => {
     const predicates = [isNetworkError, isSentryError, isFormError, isUnlinkPictureError]
     expect(predicates.map((is) => is(thrown))).toEqual([false, false, false, false])

@@ -194,7 +194,7 @@ export const words = {
     actor: 'actor',
     set: 'set',
   },
-  /** What the columns refer to, for the error when that record was deleted. */
+  /** The names of the records to which columns refer, for the error that such a record was deleted. */
   references: {
     scene_id: 'scene',
     scene_location_id: 'script location',
