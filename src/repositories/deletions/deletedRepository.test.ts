@@ -40,12 +40,12 @@ test('rows are deleted, and logged when the server knows them by now', async () 
   ])
 })
 
-test('their search rows go too', async () => {
+test('search rows are deleted with their rows', async () => {
   await destroy(Change, [{ id: 'change' }], USER)
   expect(await readAll('changes_search')).toEqual([])
 })
 
-test('the log names the show of what belongs to one, and beside a production when it is given', async () => {
+test('the log has the show of a deleted row, and for a row of a production the show that the caller gives', async () => {
   await destroy(Picture, [{ id: 'photo' }], USER)
   await destroy(ChangeScene, [{ id: 'other' }], USER, 1)
   expect(await readAll('deleted')).toMatchObject([

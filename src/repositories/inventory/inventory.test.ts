@@ -86,7 +86,7 @@ test.each([
   [EpisodicItemRepository, 'episodic_items', 124],
   [EpisodicPropRepository, 'episodic_props', 148],
   [SetPieceRepository, 'set_pieces', 94],
-])('%o: a thing is made, changed, found and deleted by the copy read first', async (Repository, table, type_id) => {
+])('%o: a thing is made, changed, found, and deleted with an older copy', async (Repository, table, type_id) => {
   const inTransaction = <T>(work: (repository: EpisodicPropRepository) => Promise<T>) =>
     startTransaction((manager) => work(new Repository(manager) as unknown as EpisodicPropRepository))
   const made = await inTransaction((things) => things.create(USER, { name: 'Stool', episodic_id: 99 }, SHOW))

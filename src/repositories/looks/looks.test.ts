@@ -85,52 +85,52 @@ test.each([
     becomes: { coat: 'Open, wet\nMuddy' },
   },
   {
-    name: 'notes that the form never had stay with another choice',
+    name: 'notes that the form has never shown stay',
     former: { existingChangeId: null, description: '' },
     stored: { hat: 'Tilted' },
     saved: { existingChangeId: 'hat', description: '' },
     becomes: { hat: 'Tilted' },
   },
   {
-    name: 'of a link that is gone the form has the last notes',
+    name: 'if others have removed the look, the notes that the form has read are stored with the new choice',
     stored: {},
     saved: { existingChangeId: 'hat' },
     becomes: { hat: 'Open' },
   },
   {
-    name: 'a look that was put on since is told, not replaced',
+    name: 'a look that others have chosen since is reported, not replaced',
     stored: { hat: 'Tilted' },
     saved: { existingChangeId: 'coat', description: 'Open, wet' },
     becomes: { hat: 'Tilted' },
     other: { lookId: 'hat', name: 'hat', notes: 'Tilted', joinedNotes: 'Tilted\nOpen, wet' },
   },
   {
-    name: 'nor is it taken off',
+    name: 'a look that others have chosen since is reported, not removed',
     stored: { hat: 'Tilted' },
     saved: { existingChangeId: null },
     becomes: { hat: 'Tilted' },
     other: { lookId: 'hat', name: 'hat', notes: 'Tilted', joinedNotes: 'Tilted' },
   },
   {
-    name: 'of two one is left, with the notes of both',
+    name: 'of two looks one is left, with the notes of both',
     stored: { hat: 'Tilted', coat: 'Open' },
     saved: { existingChangeId: 'coat', description: 'Open, wet' },
     becomes: { coat: 'Tilted\nOpen, wet' },
   },
   {
-    name: 'and so with another choice',
+    name: 'a third look replaces two, with the notes of both',
     stored: { hat: 'Tilted', coat: 'Open' },
     saved: { existingChangeId: 'scarf' },
     becomes: { scarf: 'Tilted\nOpen' },
   },
   {
-    name: 'one that was hidden behind the other is not taken off unseen',
+    name: 'of two looks only the one that the form shows is removed',
     stored: { hat: 'Tilted', coat: 'Open' },
     saved: { existingChangeId: null },
     becomes: { hat: 'Tilted' },
   },
   {
-    name: 'what somebody else has taken off needs no taking off',
+    name: 'a look that others have removed already can be removed',
     stored: {},
     saved: { existingChangeId: null },
     becomes: {},
@@ -156,7 +156,7 @@ test.each([
   ['DELETE FROM char_scenes; DELETE FROM ha_changes; DELETE FROM characters', 'zoë is no longer in this episode.'],
   ['DELETE FROM char_scenes; DELETE FROM characters; DELETE FROM episodic_characters', 'The character was deleted.'],
   ['DELETE FROM char_scenes; DELETE FROM scenes', 'The scene was deleted.'],
-])('who has left a scene is not dressed there, and the form tells why: %s', async (deletions, reason) => {
+])('a character who has left a scene gets no look there, and the form tells why: %s', async (deletions, reason) => {
   await insert('char_scenes', { id: 'in', prod_id: SERIES, scene_id: SCENE, char_id: 'zoe' })
   await insert('ha_changes', { id: 'bun', prod_id: SERIES, char_id: ZOE, change_num: 'Bun' })
   const bun = { ...form, epCharId: 1, existingChangeId: 'bun', description: 'wet' }
@@ -196,7 +196,7 @@ test('a character whom two devices have brought into an episode has one set of c
   expect(await readAll('changes')).toContainEqual(expect.objectContaining({ change_num: '4', char_id: 69 }))
 })
 
-test('names are taken by letters, within one production, and by others only', async () => {
+test('a character has each name once in a production, in capital or small letters', async () => {
   const { createChangeWithoutScene: create, updateChangeNum } = changeService
   const { createMuChangeWithoutScene } = muChangeService
   const ada = { epCharId: 2, prodId: SERIES, newChangeNum: '2a', userId: USER }
@@ -294,7 +294,7 @@ test('changes follow each other by character, looks by name', async () => {
   expect(idsOf(await haChangeService.getHaChangeIdsByProdIds([SERIES, FEATURE]))).toBe('bca')
 })
 
-test('a character who leaves takes only its own looks along', async () => {
+test('only the looks of the character who leaves are removed', async () => {
   const tables = [
     ['changes', 'change_scenes'],
     ['ha_changes', 'ha_change_scenes'],

@@ -57,7 +57,7 @@ const firstNotes = (table: string, place: SqlRow, column: string) =>
     { api_id: 8, [column]: 'Boots', created_by: 2, ...at(10) },
   ].map((note) => insertRow(table, { ...place, ...note, date_created: note.last_updated_time }))
 
-test('what two people have begun at the same moment stays both, whoever goes on with what is shown', async () => {
+test('notes that two people have begun at the same moment are joined when somebody edits what is shown', async () => {
   const onZoe = { episodic_id: 1, episodic_character_id: ZOE }
   await startTransaction((manager) =>
     manager.batch([
@@ -118,7 +118,7 @@ test('the first note adds a row; set decoration and scenes that are gone have no
   ])
 })
 
-test('all notes on a character become the same, and those that are so already stay unwritten', async () => {
+test('a note on a character is written into all its rows, except those that have the text already', async () => {
   const note = { episodicCharacterId: ZOE, episodicId: 1, note: 'Bun', userId: USER }
   await saveDepartmentNoteForCharacter({ ...note, department: 'HA' })
   expect(await readAll('ha_episodic_characters')).toMatchObject([

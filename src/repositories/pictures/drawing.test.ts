@@ -45,12 +45,12 @@ test.each<[string, string[], object, object]>([
   ['a full-size file', ['a.jpg', '400__a.jpg'], {}, { 'a.jpg': 'line', '800__a.jpg': 'line', '400__a.jpg': 'line' }],
   ['a large copy', ['800__a.jpg', '400__a.jpg'], {}, { '800__a.jpg': 'line', '400__a.jpg': 'line' }],
   [
-    'the file without a name where another one is shown',
+    'the file without a watermark, although the user sees the watermarked one,',
     ['800__a.jpg', '400__a.jpg', 'a-u12.jpg'],
     { watermarked: true },
     { 'a-u12.jpg': 'coat', '800__a.jpg': 'line', '400__a.jpg': 'line' },
   ],
-])('a drawing on %s goes into all plain files, and has to go up', async (_, here, options, expected) => {
+])('a drawing on %s changes all files without a watermark, and is uploaded', async (_, here, options, expected) => {
   addFiles(...here)
   let seen: string | undefined
   const result = await drawOnPicture({ ...photo, ...options }, async (path) => {
@@ -62,7 +62,7 @@ test.each<[string, string[], object, object]>([
   expect(await getPicture('photo')).toMatchObject({ file_name: 'a.jpg', upload: 1, dirty: USER })
 })
 
-test('nobody draws on the copy with the user’s name, nor on a former file in its place', async () => {
+test('nobody draws on a watermarked copy, nor on an outdated file without a watermark', async () => {
   const draw = vi.fn(drawLine)
   const drawWatermarked = () => drawOnPicture({ ...photo, watermarked: true }, draw)
   addFiles('800__a-u12.jpg', '400__a-u12.jpg')
@@ -76,7 +76,7 @@ test('nobody draws on the copy with the user’s name, nor on a former file in i
   expect(await drawWatermarked()).toBe('drawn')
 })
 
-test('when the application ends before a drawing reaches the file that goes up, no photo waits for ever', async () => {
+test('if the application ends while it stores a drawing, the photo is still marked for upload and download', async () => {
   addFiles('800__a.jpg', '400__a.jpg')
   await startTransaction((manager) => manager.query('UPDATE pictures SET downloaded = 1'))
   const moving = vi.spyOn(fileSystem, 'move').mockRejectedValue(new Error('The application has ended'))
@@ -98,7 +98,7 @@ test('without a large file, while others have a newer one, or when cancelled, no
   expect(await drawOnPicture({ ...photo, pictureId: 'gone' }, drawLine)).toBe('deleted')
 })
 
-test('what a sync brings while somebody draws leaves the drawing whole', async () => {
+test('a drawing survives a sync that renames the photo and downloads a larger file', async () => {
   addFiles('800__a.jpg', '400__a.jpg')
   const former = new Picture({ api_id: 5, file_name: 'a.jpg' })
   await drawOnPicture(photo, async () => {

@@ -136,7 +136,7 @@ test('the photos of things and sets begin with the main one', async () => {
   expect(await galleries.getMainSetPicture(4)).toBeNull()
 })
 
-test('a photo that is no longer the main one goes by its age again', async () => {
+test('a photo that is no longer the main one is sorted by its age again', async () => {
   const photos = [
     ['new', '2026-02-02T00:00:00.000Z', 0],
     ['old', '2026-01-01T00:00:00.000Z', null],

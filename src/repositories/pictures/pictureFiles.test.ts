@@ -77,18 +77,18 @@ describe('in a show with watermarks', () => {
   })
 
   test.each([
-    ['a photo from the server only with the name', {}, ['a.jpg', 'a-u12.jpg'], 'a-u12.jpg'],
-    ['nobody else its plain file', {}, ['a.jpg', 'a-u13.jpg'], null],
-    ['an own photo as it was taken', { upload: 1 }, ['a.jpg', 'a-u12.jpg'], 'a.jpg'],
-    ['also once it was sent', { uploaded_not_downloaded: 1 }, ['a.jpg'], 'a.jpg'],
-    ['until the plain file is replaced', { uploaded_not_downloaded: 1 }, ['a-u12.jpg'], 'a-u12.jpg'],
+    ['a photo from the server only with a watermark', {}, ['a.jpg', 'a-u12.jpg'], 'a-u12.jpg'],
+    ['neither its file without a watermark nor the copy of another user', {}, ['a.jpg', 'a-u13.jpg'], null],
+    ['an own photo without a watermark', { upload: 1 }, ['a.jpg', 'a-u12.jpg'], 'a.jpg'],
+    ['an own photo without a watermark even after its upload', { uploaded_not_downloaded: 1 }, ['a.jpg'], 'a.jpg'],
+    ['the watermarked copy once it is downloaded', { uploaded_not_downloaded: 1 }, ['a-u12.jpg'], 'a-u12.jpg'],
   ])('the user sees %s', async (_, state, here, shown) => {
     addFiles(...here)
     const picture = new Picture({ file_name: 'a.jpg', ...state })
     expect(await pictureExists(picture, 'FULL', true, USER)).toBe(shown && `${folder}/${shown}`)
   })
 
-  test('a photo counts as here when its small copy and a larger file are', async () => {
+  test('a photo counts as downloaded when its small copy and a larger file are here', async () => {
     addFiles('400__a-u12.jpg', '800__a-u12.jpg', '400__b-u12.jpg', 'b-u12.jpg')
     addFiles(
       '400__no-u12.jpg',

@@ -47,7 +47,7 @@ test.each([
   expect(after!.last_updated_time!.isSame(TAKEN)).toBe(true)
 })
 
-test('of a photo that was renamed only in part the rest is fetched after its upload', async () => {
+test('if only some files of a photo were renamed, the others are downloaded after its upload', async () => {
   const picture = await addPicture({ upload: 1, downloaded: 1, mobile_file_name: 'old.jpg' })
   addFiles('400__a.jpg', '800__old.jpg')
   await pictures.markUploaded(picture, false)
@@ -100,7 +100,7 @@ test('watermarked copies replace the plain files, but not those of a photo that 
   expect(await stored(picture)).toMatchObject({ downloaded: 0, uploaded_not_downloaded: 0 })
 })
 
-test('a downloaded file is taken in without waiting for a transaction', async () => {
+test('a downloaded file is stored without waiting for a transaction', async () => {
   const picture = await addPicture({})
   files.set('/cache/1', image('new'))
   let end = () => {}

@@ -44,7 +44,7 @@ test('a row that is gone is not added again', async () => {
   expect(await readAll('episodic_items')).toHaveLength(1)
 })
 
-test('a row can not begin to refer to what is gone, and goes on with what it had', async () => {
+test('a row gets no new reference to a deleted row, but keeps one that it had', async () => {
   await startTransaction((manager) => manager.query(`UPDATE episodic_items SET vendor_id = 'gone', quantity = 1`))
   const refusal = { fieldCanonicalName: 'vendor_id', message: expect.stringContaining('vendor was deleted') }
   await expect(change('coat', { name: 'cape', vendor_id: '8' }, 5)).rejects.toMatchObject(refusal)

@@ -151,7 +151,7 @@ test('the scene view shows everybody in the scene once, with what they wear and 
   expect(psByCharacter[7]![1]!.episodicProp.picture).toMatchObject({ id: 'old', file_name: 'old.jpg' })
 })
 
-test('the cards of a scene hold what each of them wears and uses, and nothing for whom the server has yet to know', async () => {
+test('the characters of a scene come with what they wear and use, except those without a server id', async () => {
   const [ada, zoe, ...others] = await scenes.getSceneViewCharactersTabData(KITCHEN)
   expect(others).toEqual([])
   expect(zoe).toMatchObject({ changeScene: { id: 'coat, kitchen' }, haChangeScene: { id: 'wig, kitchen' } })
@@ -177,7 +177,7 @@ test('the character view shows the same of each scene', async () => {
   })
 })
 
-test('scenes of a character, a change and a set leave out what is not in the script for sure', async () => {
+test('scenes of a character, a change and a set leave out those that may be omitted', async () => {
   expect(idsOf(await scenes.getScenesForEpCharAndSelectedProds(ADA, [10, 11], series))).toEqual([KITCHEN])
   expect(idsOf(await scenes.getScenesRelatedToEpChar(ZOE, [10, 11], series))).toEqual([KITCHEN, PIER])
   expect(await scenes.getScenesForChangeView('coat', 'CM')).toMatchObject([
@@ -203,7 +203,7 @@ test('pickers offer who and what is still missing, and so do their searches', as
   expect([await found('zoë'), await found('zoë', kitchen)]).toEqual([[ZOE], []])
 })
 
-test('nobody comes back into a film or an episode by its scenes: the form tells who has left', async () => {
+test('a character who has left a film or an episode is not added to its scenes, and the form tells why', async () => {
   const film = new Episodic({ api_id: 2, is_feature: 1 })
   const inBlocks = new Episodic({ api_id: 1, is_feature: 0, shoot_method: 1 })
   const put = (api_id: number, show: Episodic, ...places: number[]) =>

@@ -37,7 +37,7 @@ class ChangeSearch<Type extends string> {
     return this.searchTable.delete('id', ids)
   }
 
-  /** Updates the characters' numbers in the search rows. They come from `characters` only with `char_num_by_prod`. */
+  /** Updates the numbers of characters in the search rows. `characters` has them only for those with `char_num_by_prod`. */
   afterCharUpdate = ({ apiIds }: RowIds) => {
     const data = this.getDataQuery().where('c.api_id', 'in', apiIds).where('ec.char_num_by_prod', '=', 1)
     return this.searchTable.replace('id', data)

@@ -190,7 +190,7 @@ describe('after a change', () => {
     })
   })
 
-  test('of many rows at once the search tables are as after one at a time', async () => {
+  test('of many rows at once the search tables are the same as after one row at a time', async () => {
     const outcomes: string[][] = []
     const unknownIds = Array.from({ length: 600 }, (_, index) => 1000 + index)
     for (const atOnce of [true, false]) {
@@ -229,7 +229,7 @@ test.each(['id', 'api_id'])(
     }),
 )
 
-test('who is gone no longer leads to what is left', () =>
+test('the name of a deleted actor or character no longer finds other things', () =>
   tryOut(async (_, repository) => {
     await repository.afterDelete('episodic_actors', null, 1)
     expect(await find('lind')).toEqual([])
@@ -276,7 +276,7 @@ test('forms offer the things of others, and what nobody has', async () => {
   expect(ids(await search.searchPrInventoryNotInChar('coat', SHOW, 1))).toEqual(['prop'])
 })
 
-test('who was put into a production on the device is found there at once, also in a first one', () =>
+test('a character who was added to a production on this device is found there at once', () =>
   tryOut(async (manager, repository) => {
     await manager.batch([
       insertRow('episodic_characters', { api_id: 3, episodic_id: SHOW, first_name: 'Guide', is_primary: 0 }),
@@ -297,7 +297,7 @@ test('an actor whose character goes to somebody else is found by name alone', ()
     ])
   }))
 
-test('of too many actors those that come first in their order are found', () =>
+test('a search with a limit returns the actors that come first in the list', () =>
   tryOut(async (manager, repository) => {
     await manager.batch([updateRow('episodic_actors', 'api_id', 1, { first_name: 'Elodie' })])
     await repository.afterUpdate('episodic_actors', null, 1)
@@ -386,7 +386,7 @@ test('a missing search row stays missing until the search is reset', async () =>
   expect(await search.countCharacterSearch()).toEqual({ characters: 3, episodicCharacters: 2, charactersSearch: 3 })
 })
 
-test('things of old databases are found by who has them, once their search rows are completed', async () => {
+test('things of old databases are found by the name of their character once their search rows are completed', async () => {
   const query = 'UPDATE inventory_search SET episodic_char_id = NULL, char_first_name = NULL'
   await startTransaction((manager) => manager.query(query))
   const find = async () => (await search.searchInventory('jean', SHOW, ['CM', 'PR'])).map(({ id }) => id)

@@ -61,8 +61,8 @@ export const searchPrInventoryNotUsedByCharInScene = read(
 export const searchSetInventoryNotInSet = read(InventorySearchRepository, 'searchSetInventoryNotInSet')
 
 /**
- * In old databases, some search rows of costume items and props lack the character to whom the thing belongs. Adds the
- * character to them, so that a search for its name finds the thing.
+ * Adds missing characters to the search rows of their costume items and props, so that a search for a character's name
+ * finds these things. Old databases have search rows without the character.
  */
 export async function completeInventoryOwners(episodicId: number): Promise<void> {
   const ids = await getWithoutOwner(episodicId)

@@ -8,7 +8,6 @@ type VendorFields = Pick<Vendor, 'name' | 'cm' | 'pr' | 'set'>
 export const vendorService = {
   getVendorsForEpisodic: (episodicId: number) => listForEpisodic(Vendor, episodicId),
 
-  /** Adds a vendor to the show. */
   create: (userId: number, fields: Partial<VendorFields>, episodicId: number) =>
     startTransaction((manager) => addRow(manager, Vendor, { ...fields, episodic_id: episodicId }, userId)),
 }
