@@ -34,7 +34,7 @@ export function BottomTabs() {
   )
 }
 
-/** Mounts a tab only while it is selected, so that it starts on its first screen. A form above doesn't unmount it. */
+/** Mounts a tab only while it is selected, so that it always starts on its first screen. Forms don't unmount the tab below. */
 function WhileSelected({ tab, children }: { tab: string; children: ReactNode }) {
   return useNavigationState(({ routes, index }) => routes[index]!.key === tab) && children
 }

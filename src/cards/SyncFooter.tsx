@@ -7,7 +7,10 @@ import { GRAY_BACKGROUND, OCEAN_BLUE, WHITE } from '../text/colours'
 import { SaveButton } from '../kit/controls/buttons'
 import { MAX_CONTENT_WIDTH } from '../kit/frames/layout'
 
-/** A button that starts a sync, then a progress bar, and then a button that cancels the transfer of photos. */
+/**
+ * A button that starts a sync. While a sync exchanges data, a progress bar is shown instead. While it transfers photos, a button
+ * that cancels this is shown.
+ */
 export function SyncFooter() {
   return (
     <View style={styles.footer}>

@@ -7,8 +7,8 @@ import { createSortGalleryAction, createToggleGallerySortOrderAction } from '../
 import type { GalleryFilter } from './useGalleryFilter'
 
 /**
- * The sort orders that a gallery offers, and the one that it uses. This can differ from the stored order, which all galleries
- * of characters share: a gallery may not offer that one.
+ * The sort orders that a character's gallery offers, and the one that it uses. The galleries of all characters share the user's
+ * choice. If a gallery doesn't offer the chosen order, it uses another one.
  */
 export interface GallerySort {
   options: readonly RadioOption<string>[]

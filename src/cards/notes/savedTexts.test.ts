@@ -15,7 +15,7 @@ test.each<[TextPlace, ...gone: string[]]>([
   [['wearNotes', 'worn', 'CM'], 'change_scenes'],
   [['photoDescription', 'photo'], 'pictures'],
 ])(
-  '%j: what is stored is read there, with the lines of all, and nobody types for nothing once it is gone',
+  '%j: returns what was saved, keeps the lines of two people, and tells when the record is deleted',
   async (place, ...gone) => {
     await fillDatabase([
       ['episodics', { api_id: 1 }],

@@ -62,7 +62,7 @@ export function SceneIndexScreen() {
   )
 }
 
-/** Has the typed text in its own state. If the screen passed it down, each letter would re-render the whole list. */
+/** The search box. It holds the typed text itself: in the state of the screen, each letter would re-render the whole list. */
 function SceneSearch({ onQueryChange }: { onQueryChange: (query: string) => void }) {
   const { t } = useTranslation()
   const [query, setQuery] = useState('')

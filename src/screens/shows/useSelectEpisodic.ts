@@ -30,7 +30,7 @@ export function useHandleSelectEpisodic(isSwitching = false) {
   return async (episodicId: number, productionIds: number[]) => {
     try {
       if (isSwitching) navigate('BottomTabs', { screen: 'Home' })
-      // `selectEpisodic` unmounts the navigator while the show is loading: the home tab must be open before.
+      // Waits until the home tab is open, since `selectEpisodic` unmounts the navigator while the show is loading.
       await sleep(0)
       const loading = dispatch(selectEpisodic(episodicId))
       dispatch(selectProductions(productionIds))

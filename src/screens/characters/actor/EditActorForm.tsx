@@ -15,7 +15,8 @@ export function EditActorForm() {
   const { epActor, fields } = useRoute().params as MainRoutes['EditActorForm']
   const userId = useUserId()!
   const actorId = epActor.api_id!
-  // The departments at the start: what was typed for one of them must not vanish when the user loses the right to it.
+  // The departments that were selected when the form opened. If the user loses the right to one, its fields stay, so that what
+  // was typed there doesn't vanish.
   const [departments] = useState(useSelectedDepartments())
   const actor = useReading(() => getEpisodicActor(actorId), [actorId])
   return (
