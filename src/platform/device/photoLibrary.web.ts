@@ -19,7 +19,11 @@ export const photoLibrary: typeof phones.photoLibrary = {
   choose: async (onlyOne) =>
     (await chooseFiles(onlyOne)).map((file) => ({
       name: file.name,
-      read: async () => ((await canBeCopied(file)) ? photoOf(file) : null),
+      async read() {
+        // From here on the photo no longer needs the file: the user may take out the memory card before the photo is stored.
+        const copy = new Blob([await file.arrayBuffer()], { type: file.type })
+        return (await canBeCopied(copy)) ? photoOf(copy) : null
+      },
     })),
   getAlbums: async () => [],
   getPhotos: ({ folder }) =>

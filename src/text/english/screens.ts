@@ -484,7 +484,8 @@ export const screenTexts = {
     missingPhotos: 'Photos not added before the page was closed: {{count}}. Please choose them again.',
     noPhotos: {
       title: 'Some Files Were Not Added',
-      message: 'These can’t be shown as photos: {{names}}. Save them as JPEG, then choose them again.',
+      message:
+        'These can’t be read or shown as photos: {{names}}. Save them on this device as JPEG, then choose them again.',
     },
     pickDepartment: 'Pick department',
     addError: {
