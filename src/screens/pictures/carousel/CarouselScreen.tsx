@@ -1,5 +1,5 @@
 import { type RouteProp, useIsFocused, useNavigation, useRoute } from '@react-navigation/native'
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { usePictureFile } from '../../../cards/pictures'
@@ -21,6 +21,9 @@ export function CarouselScreen() {
   const { goBack } = useNavigation()
   const [index, setIndex] = useState(params.index)
   const [zoomed, setZoomed] = useState<Record<string, boolean>>({})
+  /** Tells for the id of a photo whether its controls are hidden. */
+  const [bare, setBare] = useState<Record<string, boolean>>({})
+  const currentId = pictures[index]!.id
   const isFocused = useIsFocused()
 
   const turn = useEffectEvent((step: number) => pictures[index + step] && setIndex(index + step))
@@ -32,12 +35,14 @@ export function CarouselScreen() {
 
   return (
     <View style={styles.screen}>
+      {/* Before the pages, so that the Tab key reaches these buttons before the details of the photo. */}
+      {!bare[currentId] && <TurnButtons index={index} count={pictures.length} onIndexChange={setIndex} />}
       <Pager
         items={pictures}
         keyOf={({ id }) => id}
         index={index}
         onIndexChange={setIndex}
-        isLocked={zoomed[pictures[index]!.id]}
+        isLocked={zoomed[currentId]}
         renderPage={(picture, page) => (
           <CarouselItem
             picture={picture}
@@ -45,9 +50,8 @@ export function CarouselScreen() {
             isSceneOmitted={isSceneOmitted}
             navigateBack={goBack}
             onZoomChange={(isZoomed) => setZoomed((former) => ({ ...former, [picture.id]: isZoomed }))}
-          >
-            <TurnButtons index={page} count={pictures.length} onIndexChange={setIndex} />
-          </CarouselItem>
+            onHide={(isHidden) => setBare((former) => ({ ...former, [picture.id]: isHidden }))}
+          />
         )}
       />
     </View>
@@ -60,7 +64,7 @@ interface CarouselItemProps {
   isSceneOmitted?: boolean
   navigateBack: () => void
   onZoomChange: (isZoomed: boolean) => void
-  children: ReactNode
+  onHide: (isHidden: boolean) => void
 }
 
 function CarouselItem({ picture, ...props }: CarouselItemProps) {
