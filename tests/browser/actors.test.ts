@@ -7,7 +7,7 @@ async function openActor(page: Page, name: RegExp) {
   await page.getByRole('heading', { name, level: 2 }).waitFor()
 }
 
-test('characters and actors are found letter by letter, and on the way back the search still holds', async ({
+test('a search finds characters and actors, and is still there when the user comes back to the list', async ({
   site,
   page,
 }) => {
@@ -58,7 +58,7 @@ test('characters and actors are found letter by letter, and on the way back the 
   await expect(page.getByText('No results found.')).toBeVisible()
 })
 
-test('what is written of an actor stands where it belongs, though saving takes its time', async ({ site, page }) => {
+test('notes are stored on the actor where they were typed, even if saving takes long', async ({ site, page }) => {
   await openFilm(page, site.address)
   await openActor(page, /Maren Holm/i)
   const notes = () =>
@@ -108,7 +108,10 @@ test('what is written of an actor stands where it belongs, though saving takes i
   await expect.poll(notes).toEqual(expected)
 })
 
-test('the photo of an actor keeps its tag, without which nobody would find it', async ({ site, page }) => {
+test('the actor’s tag can’t be removed from a new photo, since nobody would find the photo without it', async ({
+  site,
+  page,
+}) => {
   await openFilm(page, site.address)
   await openActor(page, /Maren Holm/i)
   await button(page, 'Add Photo').click()
@@ -121,7 +124,7 @@ test('the photo of an actor keeps its tag, without which nobody would find it', 
   await button(page, 'Photo').waitFor()
 })
 
-test('an actor is shown to each as far as their rights go', async ({ site, page }) => {
+test('the view of an actor shows only what the user’s rights allow', async ({ site, page }) => {
   await page.goto(site.address)
   await openShow(page, 'Paper Boats', 'hair@example.com')
   await openActor(page, /Maren Holm/i)
@@ -141,7 +144,10 @@ test('an actor is shown to each as far as their rights go', async ({ site, page 
 for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/Berlin']) {
   test.describe(timezoneId, () => {
     test.use({ timezoneId })
-    test('the day of a fitting is the same everywhere, and its time that of the clock', async ({ page, site }) => {
+    test('the date and time of a fitting are stored as they were chosen, in every time zone', async ({
+      page,
+      site,
+    }) => {
       await openFilm(page, site.address)
       await openActor(page, /Maren Holm/i)
       await button(page, 'Edit COSTUME FITTING').click()

@@ -1,6 +1,6 @@
 import { expect, openFilm, test } from './page'
 
-test("the browser's Back closes what is open, goes back one screen, and leaves from the first", async ({
+test("the browser's Back closes an open list, goes back screen by screen, and leaves the page from Home", async ({
   site,
   page,
 }) => {

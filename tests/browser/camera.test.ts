@@ -72,7 +72,7 @@ test('photos are taken, one is left out, and the others get their department', a
   expect(await countPictures(page)).toBe(before + 2)
 })
 
-test('who has refused the camera is asked again on a press alone', async ({ site, page }) => {
+test('a user who has refused the camera is asked again only after a press', async ({ site, page }) => {
   const questions: string[] = []
   let answer = 'refused'
   await page.exposeFunction('decide', (question: string) => {
@@ -106,7 +106,10 @@ test('who has refused the camera is asked again on a press alone', async ({ site
   expect(questions).toEqual(['ask', 'look', 'ask', 'look'])
 })
 
-test('without a camera photos are chosen, come one by one, and none of them goes unnoticed', async ({ site, page }) => {
+test('without a camera, chosen photos are added one by one, and a message names those that can’t be added', async ({
+  site,
+  page,
+}) => {
   await page.addInitScript(() => {
     const refuse = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'))
     Object.assign(navigator.mediaDevices, { getUserMedia: refuse })

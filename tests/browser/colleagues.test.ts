@@ -8,7 +8,10 @@ const SCENE = `select s.* from scenes s join productions p on p.api_id = s.prod_
 
 const textbox = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true }).last()
 
-test('who loses the right to edit while typing is told, and the text stays', async ({ page, site }) => {
+test('a user who loses the right to edit while typing is told so, and the typed text stays on the screen', async ({
+  page,
+  site,
+}) => {
   const { controls } = site.server
   await page.clock.install()
   await openSeries(page, site.address, ['101'])
@@ -69,7 +72,7 @@ test('who loses the right to edit while typing is told, and the text stays', asy
   }
 })
 
-test('what others have deleted since it was chosen in a list is named, and the rest is saved', async ({
+test('when others delete something that was chosen in a list, a message names it, and the rest is saved', async ({
   page,
   site,
 }) => {
@@ -154,7 +157,10 @@ test('what others have deleted since it was chosen in a list is named, and the r
   await isNamed(added!.name)
 })
 
-test('who types or reads in a list stays there when colleagues add rows above', async ({ page, site }) => {
+test('when colleagues add rows to a list, the row where the user types or reads stays in place', async ({
+  page,
+  site,
+}) => {
   const { rows, saveRow } = site.server.controls
   const save = (className: string, row: object) => saveRow({ class: className, userId: 1, row })
   const { prod_id, id: change_id } = rows().Changes![0]!

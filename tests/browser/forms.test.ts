@@ -99,7 +99,7 @@ test('what a sync brings while a form is open survives, and so does what was typ
   expect(prop()).toMatchObject({ storage_location_id: place.id, vendor_id: vendors[0]!.id })
 })
 
-test('what only the service can check is told at the field, and a form that finds nothing closes', async ({
+test('an error that is found only while saving is shown at its field, and a form that can’t be read closes', async ({
   page,
   site,
 }) => {
@@ -175,7 +175,7 @@ test('a vendor that can not be added leaves the field as it was, and none is add
   await expect(vendor).toHaveAccessibleName('Vendor: Quay Props')
 })
 
-test('what others have deleted while a form was open is told, and the form goes on without it', async ({
+test('a form names what others have deleted while it was open, and can then be saved without it', async ({
   page,
   site,
 }) => {

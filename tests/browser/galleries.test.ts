@@ -4,7 +4,7 @@ import { expect, openFilm, read, test, toggleDepartments } from './page'
 const bubble = (page: Page, photo: string) => page.getByRole('checkbox', { name: `Select ${photo}` })
 const addTags = (page: Page) => page.getByRole('button', { name: 'Add Tags' }).last()
 
-test('photos of one department are selected and tagged together, and keep what a sync has brought', async ({
+test('photos of one department can be tagged together, and keep what a sync has changed meanwhile', async ({
   site,
   page,
 }) => {

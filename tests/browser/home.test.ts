@@ -3,7 +3,7 @@ import { expect, openFilm, openShow, test } from './page'
 
 const tile = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
 
-test('tiles and recent chips follow the rights of the user', async ({ site, page }) => {
+test('Home shows only the tiles and recently viewed records that the user may open', async ({ site, page }) => {
   const { controls } = site.server
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
@@ -44,7 +44,10 @@ test('tiles and recent chips follow the rights of the user', async ({ site, page
   await chip(names.prop).waitFor()
 })
 
-test('a tab keeps its screen below one that covers it, and starts anew after another tab', async ({ site, page }) => {
+test('Back returns to the former screen, and a tab that is opened again shows its first screen', async ({
+  site,
+  page,
+}) => {
   const heading = (name: string) => page.getByRole('heading', { name, exact: true })
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
@@ -59,7 +62,7 @@ test('a tab keeps its screen below one that covers it, and starts anew after ano
   await heading('HOME').waitFor()
 })
 
-test('a search that finds nothing is made anew, and nothing can be pressed meanwhile', async ({ site, page }) => {
+test('Reset Search builds the search index anew, and nothing else can be pressed meanwhile', async ({ site, page }) => {
   await openFilm(page, site.address)
   await page.evaluate(() => testHooks.write('DELETE FROM characters_search'))
 

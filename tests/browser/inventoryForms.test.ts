@@ -40,7 +40,10 @@ async function save(page: Page) {
   await button.waitFor({ state: 'detached' })
 }
 
-test('who uses a prop in a scene is changed one by one, and its notes stay', async ({ page, site }) => {
+test('characters can be added to and removed from those who use a prop in a scene, and its notes stay', async ({
+  page,
+  site,
+}) => {
   await openSeries(page, site.address, ['101'])
   await openTabOfScene(page, '101.1', 'Principals')
   const uses = `select use.* from prop_scenes use join episodic_props prop on prop.api_id = use.episodic_prop_id
@@ -67,7 +70,7 @@ test('who uses a prop in a scene is changed one by one, and its notes stay', asy
   expect(await read(page, uses)).toEqual(before)
 })
 
-test('forms of two props lie above each other, and keep what was typed', async ({ page, site }) => {
+test('when the forms of two props are open one above the other, both keep what was typed', async ({ page, site }) => {
   await openSeries(page, site.address, ['101'])
   await openTabOfScene(page, '101.1', 'Props')
   const color = page.getByRole('textbox', { name: 'Color' })
@@ -94,7 +97,7 @@ test('forms of two props lie above each other, and keep what was typed', async (
   expect(await read(page, props)).toEqual([{ ...letter, color: 'Vermilion' }, watch])
 })
 
-test('a prop that is put into a scene is the one that was chosen last, with its own notes and users', async ({
+test('the form to add a prop to a scene saves the prop that was chosen last, with its own notes and users', async ({
   page,
   site,
 }) => {
@@ -153,7 +156,7 @@ test('a prop that is put into a scene is the one that was chosen last, with its 
   expect(await uses()).toEqual([before[0], kite, before[1], lantern, ...before.slice(2)])
 })
 
-test('a new thing takes its photos along when its department changes', async ({ page, site }) => {
+test('a new inventory item keeps its photos when the user changes its department', async ({ page, site }) => {
   await openSeries(page, site.address, ['101'])
   const photos = page.getByRole('button', { name: /^Photo/ })
   const untagged = page.getByRole('button').filter({ hasText: 'Untagged' })
@@ -203,7 +206,7 @@ async function openUse(page: Page, thing: string, use: RegExp) {
   await page.getByRole('button', { name: use }).click()
 }
 
-test('what others have changed while a form was open stays', async ({ page, site }) => {
+test('saving a form keeps what others have changed while it was open', async ({ page, site }) => {
   const { controls } = site.server
   await page.clock.install()
   await openSeries(page, site.address, ['101'])
@@ -280,7 +283,10 @@ test('what others have changed while a form was open stays', async ({ page, site
   await expect(color).toHaveValue('Moss')
 })
 
-test('a department hides fields of its own forms alone, and who may only look reads them', async ({ page, site }) => {
+test('fields that are hidden for props stay visible for costume items, and read-only forms show the others', async ({
+  page,
+  site,
+}) => {
   await page.clock.install()
   await openSeries(page, site.address, ['101'])
   const [lantern] = await read(page, `select id from episodic_props where name = 'Storm lantern'`)

@@ -45,7 +45,7 @@ test('the wheel and the keys move a page, wherever the mouse and the focus are',
   await expect(gallery).toBeInViewport({ ratio: 1 })
 })
 
-test('a mouse gets from one photo to the next, learns what an icon does, and chooses photos where there is no camera', async ({
+test('a mouse can move to the next photo, see the names of buttons, and choose photos without a camera', async ({
   site,
   page,
 }) => {

@@ -18,7 +18,10 @@ const fits = (text: Locator, lines: number) =>
     )
     .toBe(true)
 
-test('what is needed has its place on an enlarged page', async ({ site, page }) => {
+test('on a phone whose page is enlarged, no important control is out of view and no name is cut off', async ({
+  site,
+  page,
+}) => {
   const { rows, saveRow } = site.server.controls
   const { id } = rows().Episodics!.find(({ series_title }) => series_title === 'Nine Winters')!
   saveRow({ class: 'Episodics', userId: 1, row: { id, series_title: 'Donaudampfschifffahrtsgesellschaft' } })

@@ -74,7 +74,7 @@ const readNewPhotos = (page: Page) =>
     }
   })
 
-test('photos are taken in the gallery of a scene, and saved with what they show or not at all', async ({
+test('photos that are taken in the gallery of a scene are saved with all their tags or not at all', async ({
   site,
   page,
   browser,
@@ -155,10 +155,7 @@ test('photos are taken in the gallery of a scene, and saved with what they show 
   await expect.poll(showsRed).toBe(true)
 })
 
-test('a photo alone on the screen is saved as it was drawn on, and takes the place of another', async ({
-  site,
-  page,
-}) => {
+test('a single photo is saved with what was drawn on it, and its image can be replaced', async ({ site, page }) => {
   const readFiles = () =>
     page.evaluate(async () => {
       const { read, fileSystem, images } = testHooks
@@ -248,10 +245,7 @@ test('the transparent ground of a picture becomes white, below a drawing too', a
   expect(await readGrounds()).toEqual(Array(6).fill('255,255,255,255'))
 })
 
-test('each press on the shutter is a photo, which waits for its user through a reload until it is saved', async ({
-  site,
-  page,
-}) => {
+test('each press on the shutter takes a photo, which stays in the camera until it is saved', async ({ site, page }) => {
   const photos = page.getByRole('checkbox')
   async function openCamera() {
     await page.evaluate(async () => {

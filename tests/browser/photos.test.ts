@@ -29,7 +29,10 @@ const filesOf = (page: Page, name: string) =>
     return names.filter((each) => each.endsWith(fileName)).length
   }, name)
 
-test('who turns the device goes on seeing the same photo, and keys turn the pages', async ({ site, page }) => {
+test('the same photo stays in view when the device is turned, and each arrow key moves by one photo', async ({
+  site,
+  page,
+}) => {
   await openFilm(page, site.address)
   await page.evaluate(async () => {
     const pictures = await testHooks.read('SELECT * FROM pictures LIMIT 12')
@@ -55,7 +58,10 @@ test('who turns the device goes on seeing the same photo, and keys turn the page
   await expect.poll(middle).toBe(1280 / 2)
 })
 
-test('an open photo is turned, enlarged and described, and goes with its tags and files', async ({ site, page }) => {
+test('an open photo can be enlarged, described and tagged, and is deleted with its tags and files', async ({
+  site,
+  page,
+}) => {
   await openFilm(page, site.address)
   const boots = await namePhotos(page)
   await page.getByRole('button', { name: 'Untagged Photos' }).first().click()

@@ -9,10 +9,7 @@ async function openDevice(browser: Browser, address: string) {
   return page
 }
 
-test('whoever only looks at a screen sees what others store after the next automatic sync', async ({
-  site,
-  browser,
-}) => {
+test('an open screen shows the changes of others after the next automatic sync', async ({ site, browser }) => {
   const { controls } = site.server
   const film = controls.rows().Productions!.find(({ prod_name }) => prod_name === 'Paper Boats')!
   const scene = controls.rows().Scenes!.find(({ prod_id, omit }) => prod_id === film.id && !omit)!
@@ -39,7 +36,7 @@ test('whoever only looks at a screen sees what others store after the next autom
   await expect(untagged).toContainText(String(former + 1))
 })
 
-test('an answer belongs to its question, and is as new as what is stored while it can be seen', async ({
+test('a screen never shows the answer to a former query, and reads again after a change while it is visible', async ({
   site,
   page,
 }) => {

@@ -1,6 +1,6 @@
 import { expect, test, openExamples } from './page'
 
-test('the way back leads through every record, and the next one takes the place of the one before', async ({
+test('Back returns to each record that was opened, but not to those that the user has left with Next', async ({
   site,
   page,
 }) => {

@@ -27,7 +27,10 @@ async function openScene(page: Page, address: string) {
   return page.evaluate(() => testHooks.store.getState().sceneIndex.filteredIds)
 }
 
-test('notes are stored where they were typed, wherever the user goes meanwhile', async ({ site, page }) => {
+test('notes are stored on the scene where they were typed, even if the user opens another one at once', async ({
+  site,
+  page,
+}) => {
   const [a, b] = await openScene(page, site.address)
   await page.evaluate((id) => testHooks.write(`DELETE FROM cm_scene_notes WHERE scene_id = ${id}`), b)
   await page.evaluate(
@@ -81,7 +84,7 @@ test('notes are stored where they were typed, wherever the user goes meanwhile',
   await expect.poll(() => notesOf(page, a!, 'ha_scene_notes')).toMatchObject([{ h_note: 'Plait' }])
 })
 
-test('nobody types over notes that have not been read', async ({ site, page }) => {
+test('notes can’t be edited before they have been read from the database', async ({ site, page }) => {
   const [, b] = await openScene(page, site.address)
   const before = await notesOf(page, b!)
   await page.evaluate(() => testHooks.write('ALTER TABLE ha_scene_notes RENAME TO elsewhere'))
@@ -112,7 +115,7 @@ test('nobody types over notes that have not been read', async ({ site, page }) =
   await expect.poll(() => notesOf(page, b!)).toMatchObject([{ cm_note: 'Wet boots' }])
 })
 
-test('the form of a scene saves what was changed, with its location', async ({ site, page }) => {
+test('the form of a scene saves only what the user has changed, and also the location', async ({ site, page }) => {
   const [a] = await openScene(page, site.address)
   await expect(title(page)).toContainText('101.2')
   const description = page.getByRole('textbox', { name: 'DESCRIPTION' })
@@ -148,7 +151,10 @@ test('the form of a scene saves what was changed, with its location', async ({ s
   expect(await sceneOf(page, a!)).toMatchObject({ name: '2' })
 })
 
-test('the view steps through the list that it was opened from, and remembers its tab', async ({ site, page }) => {
+test('Next goes through the list from which the scene was opened, and the next scene opens with the same tab', async ({
+  site,
+  page,
+}) => {
   const today = await openScene(page, site.address)
   const openTab = page.getByRole('tab', { selected: true })
   const viewed = () =>

@@ -6,7 +6,10 @@ test.use({ timezoneId: 'Pacific/Auckland' })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first()
 const sceneIndex = (page: Page) => page.evaluate(() => testHooks.store.getState().sceneIndex)
 
-test('scenes go by the day of the device, and come back in their order without a server', async ({ site, page }) => {
+test('today’s scenes are those of the day on the device, and without a server the list keeps its order', async ({
+  site,
+  page,
+}) => {
   const { controls } = site.server
   const film = controls.rows().Productions!.find(({ prod_name }) => prod_name === 'Paper Boats')!
   const scenes = controls.rows().Scenes!.filter(({ prod_id, omit }) => prod_id === film.id && !omit)
@@ -90,7 +93,7 @@ const countOnTop = (controls: Element[]) =>
     return control.contains(document.elementFromPoint(x + width / 2, y + height / 2))
   }).length
 
-test('a scene shows its edit button while the mouse is over it, and opens by a press beside that', async ({
+test('a scene shows its edit button while the mouse is over it, and opens when it is pressed elsewhere', async ({
   site,
   page,
 }) => {
@@ -141,7 +144,7 @@ test('a dialog that opens above a sheet can be read and pressed', async ({ site,
   await expect(page.getByRole('radio')).toHaveCount(0)
 })
 
-test('a search finds all scenes, holds for those opened from it, also after the way back, and nowhere else', async ({
+test('Next goes through the scenes that a search has found, but through all if the scene was opened from Home', async ({
   site,
   page,
 }) => {

@@ -1,6 +1,6 @@
 import { expect, holdReading, openShow, test } from './page'
 
-test('the search stays in a category, finds what was stored since, and keeps what was opened', async ({
+test('the search stays in the chosen category, finds new data, and lists what was opened from it', async ({
   site,
   page,
 }) => {

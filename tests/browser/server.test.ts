@@ -5,7 +5,7 @@ test.beforeEach(async ({ site, page }) => {
   await isReady(page)
 })
 
-test('secrets outlast the page, and can not be read from the storage', async ({ page }) => {
+test('secrets are still there after a reload, and can’t be read from the browser’s storage', async ({ page }) => {
   await page.evaluate(() => testHooks.secureStorage.set('pin', 'former'))
   await page.evaluate(() => testHooks.secureStorage.set('pin', 'secret 0123'))
   await page.reload()

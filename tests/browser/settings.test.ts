@@ -22,7 +22,7 @@ async function forEachSetting(page: Page, callback: (name: string) => Promise<vo
   await page.getByRole('button', { name: 'Back' }).click()
 }
 
-test('settings outlast a restart, and a manual sync works offline too', async ({ site, page }) => {
+test('settings are still there after a reload, and Sync Now also works in offline mode', async ({ site, page }) => {
   site.server.controls.setClock({ time: '2030-03-07T14:05:00Z' })
   await openFilm(page, site.address)
   await forEachSetting(page, (name) => checkbox(page, name).click())
@@ -44,7 +44,7 @@ test('settings outlast a restart, and a manual sync works offline too', async ({
   expect(site.server.controls.rows().CmSceneNotes).toContainEqual(expect.objectContaining({ cm_note: 'Wet' }))
 })
 
-test('photos have no number until they are counted', async ({ site, page }) => {
+test('the numbers of photos to upload and download appear only when they have been counted', async ({ site, page }) => {
   await openFilm(page, site.address)
   const release = await holdReading(page, /count\(\*\).*"?pictures/)
   await button(page, 'Syncing Status').click()
@@ -54,7 +54,10 @@ test('photos have no number until they are counted', async ({ site, page }) => {
   await expect(counts).toHaveText([/LOAD\s*0$/, /LOAD\s*\d+$/])
 })
 
-test('dialogs that the user has silenced', async ({ site, page }) => {
+test('a dialog that the user has silenced returns only for a newer version or after a press on Sync', async ({
+  site,
+  page,
+}) => {
   const { controls } = site.server
   const dialog = page.getByRole('dialog')
   const again = dialog.getByRole('checkbox')

@@ -3,7 +3,7 @@ import type { SqliteDatabase, SqliteEngine } from '../../src/platform/storage/sq
 import { runCase, sqliteCases } from '../sqliteCases'
 import { isReady, test } from './page'
 
-test('the engine of the browser', async ({ site, page }) => {
+test('the browser’s SQLite engine passes the test cases of all engines', async ({ site, page }) => {
   await page.goto(site.address)
   await isReady(page)
   for (const name of Object.keys(sqliteCases)) await test.step(name, () => runCase(engineIn(page), name))

@@ -5,7 +5,7 @@ import { expect, isKept, isReady, openFilm, synchronise, test, typePin, writeSto
 const addShow = (page: Page) => page.evaluate(() => testHooks.write('INSERT INTO episodics (api_id) VALUES (7)'))
 const countShows = (page: Page) => page.evaluate(() => testHooks.read('SELECT count(*) AS shows FROM episodics'))
 
-test('keeps its data over a reload and a restart of the browser, and opens without a server', async ({
+test('the page keeps its data after a reload and a restart of the browser, and opens without a server', async ({
   site,
   launchOptions,
 }, info) => {
@@ -99,7 +99,10 @@ async function release(site: { folder: string }, folder: string) {
   return `/${scripts}/${script}`
 }
 
-test('takes a new build at the next start, while an open page keeps its files', async ({ site, page }, info) => {
+test('a new build opens at the next start, and until then the open page can load its own files', async ({
+  site,
+  page,
+}, info) => {
   await page.goto(site.address)
   await isReady(page)
   await isKept(page)
@@ -115,7 +118,7 @@ test('takes a new build at the next start, while an open page keeps its files', 
   await expect(page.locator('#new')).toHaveCount(1)
 })
 
-test('a build whose files are not there yet, while the server answers with a page, waits until they are', async ({
+test('a new build is used only when all its files are there, even if the server answers with a page instead', async ({
   site,
   page,
 }, info) => {
@@ -172,7 +175,10 @@ test('"Update" opens the new build at once', async ({ site, page }, info) => {
   await typePin(page, 'Enter PIN')
 })
 
-test('a page that stays open takes photos when the server has its files no more', async ({ site, browser }) => {
+test('a page that stays open can still take photos when the server no longer has the page’s files', async ({
+  site,
+  browser,
+}) => {
   const context = await browser.newContext({ serviceWorkers: 'block' })
   const page = await context.newPage()
   await page.goto(site.address)

@@ -25,7 +25,7 @@ async function openScene(page: Page) {
   await expect(note(page)).toBeEditable()
 }
 
-test('what was typed is there again when the page goes without a warning', async ({ site, page }) => {
+test('what was typed is still there after the page was closed without a warning', async ({ site, page }) => {
   await openFilm(page, site.address)
   await openScene(page)
   await note(page).fill('Scarf')
@@ -55,7 +55,7 @@ test('what was typed is there again when the page goes without a warning', async
 })
 
 for (const maker of ['Apple', 'others']) {
-  test(`who comes back from another page finds what was typed, in a browser by ${maker}`, async ({
+  test(`what was typed is still there after a visit to another page, in a browser by ${maker}`, async ({
     site,
     browser,
     browserName,
@@ -88,10 +88,7 @@ for (const maker of ['Apple', 'others']) {
   })
 }
 
-test('what was typed right before a press on Sync goes up with it, also during another sync', async ({
-  site,
-  page,
-}) => {
+test('a press on Sync also sends what was typed right before it, even during another sync', async ({ site, page }) => {
   await openFilm(page, site.address)
   await openScene(page)
   await note(page).click()
@@ -114,7 +111,7 @@ test('what was typed right before a press on Sync goes up with it, also during a
   expect(sentNotes()).toContainEqual(expect.stringContaining('Hat'))
 })
 
-test('a dialog that no press has asked for waits until nobody types', async ({ site, page }) => {
+test('the error message of an automatic sync appears only when the user has stopped typing', async ({ site, page }) => {
   await page.clock.install()
   await openFilm(page, site.address)
   await openScene(page)
@@ -135,7 +132,7 @@ test('a dialog that no press has asked for waits until nobody types', async ({ s
   await page.getByRole('heading', { name: 'Syncing Error' }).waitFor()
 })
 
-test('who types in a note goes on at the same place when lines of a colleague arrive', async ({ site, page }) => {
+test('the caret stays at the same place in a note when lines of a colleague arrive', async ({ site, page }) => {
   const { controls } = site.server
   await page.clock.install()
   await openFilm(page, site.address)
@@ -155,7 +152,7 @@ test('who types in a note goes on at the same place when lines of a colleague ar
   await expect(note(page)).toHaveValue('Wet\nHat, red\nCoat\nBoots')
 })
 
-test('who stands in an empty line begins one below the lines of a colleague', async ({ site, page }) => {
+test('when the caret is in an empty last line, the lines of a colleague appear above it', async ({ site, page }) => {
   const { rows, saveRow } = site.server.controls
   await page.clock.install()
   await openFilm(page, site.address)
@@ -191,7 +188,7 @@ test('who stands in an empty line begins one below the lines of a colleague', as
   expect(await stored()).toEqual([{ cm_note: 'Cape\nRing', dirty: null }])
 })
 
-test('a text that is taken back at once no longer stands in its box', async ({ site, page }) => {
+test('when the server refuses a text, the text box shows the former text again', async ({ site, page }) => {
   await openSeries(page, site.address, ['101'])
   const [scene] = await read(page, 'SELECT api_id, description FROM scenes')
   await openScreen(page, 'SceneView', { sceneId: scene!.api_id })
@@ -205,7 +202,7 @@ test('a text that is taken back at once no longer stands in its box', async ({ s
   await expect(description).toHaveValue(former)
 })
 
-test('a form that can’t store the text that it has taken over stays open, and loses none of it', async ({
+test('a form takes over a text that could not be stored, and stays open with it until it can be saved', async ({
   site,
   page,
 }) => {
@@ -272,7 +269,7 @@ async function phoneKeyboard(page: Page) {
   return { compose, type }
 }
 
-test('what a phone composes ends at the limit of its field, and numbers are stored in plain digits', async ({
+test('text from a phone’s keyboard ends at the limit of its field, and digits of any script become numbers', async ({
   site,
   page,
 }) => {
@@ -309,7 +306,10 @@ test('what a phone composes ends at the limit of its field, and numbers are stor
   expect(stored).toEqual([lamp])
 })
 
-test('while a phone composes the last word of a full note, what fits in stays stored', async ({ site, page }) => {
+test('when a phone’s keyboard goes beyond the limit of a note, the part that fits is stored', async ({
+  site,
+  page,
+}) => {
   await openFilm(page, site.address)
   await openScene(page)
   const full = 'x'.repeat(64_995)
@@ -325,7 +325,7 @@ test('while a phone composes the last word of a full note, what fits in stays st
   await expect(note(page)).toHaveValue(`${full} torn`)
 })
 
-test('a PIN may be composed, in the digits of any keyboard', async ({ site, page }) => {
+test('a PIN can be typed on a phone’s keyboard, with the digits of any script', async ({ site, page }) => {
   await page.goto(site.address)
   await enterPassword(page)
   await page.getByRole('heading', { name: 'Create a PIN' }).waitFor()
@@ -335,7 +335,10 @@ test('a PIN may be composed, in the digits of any keyboard', async ({ site, page
   await page.getByRole('button', { name: 'Paper Boats' }).waitFor()
 })
 
-test('a word that a phone composes is finished before lines of a colleague are shown', async ({ site, page }) => {
+test('the lines of a colleague appear only when the user has finished the word on the phone’s keyboard', async ({
+  site,
+  page,
+}) => {
   const { rows, saveRow } = site.server.controls
   await page.clock.install()
   await openFilm(page, site.address)

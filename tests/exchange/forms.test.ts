@@ -5,7 +5,7 @@ import { readStory, startDevices, startWithShow } from './device'
 const USER = 1
 const SHOW = 1
 
-test('two people each correct one half of a scene’s location: both halves count, also in the scene’s own column', async () => {
+test('when one person corrects the place of a scene and another one its INT/EXT, both corrections stay', async () => {
   const [one, other] = await startDevices()
   const { scenes } = await readStory(one)
   const scene = scenes['101.1']!
@@ -24,7 +24,7 @@ test('two people each correct one half of a scene’s location: both halves coun
   expect(await one.client.getSceneById(scene)).toMatchObject({ location: '', intExt: 'EXT/INT', int_ext: 4 })
 })
 
-test('what a form is about to refer to was deleted by others: it is told so, and nothing is written', async () => {
+test('a form that would refer to a record that others have deleted saves nothing, and names the record', async () => {
   const device = await startWithShow()
   const { client, server } = device
   const { characters, episodes, scenes } = await readStory(device)
@@ -97,7 +97,7 @@ test('what a form is about to refer to was deleted by others: it is told so, and
   expect(await client.getEpCharsInScene(scenes['101.2']!)).toContainEqual(expect.objectContaining({ api_id: ada }))
 })
 
-test('whatever a form saves, the lines that a colleague has written since it was opened stay', async () => {
+test('saving a form keeps the lines that a colleague has written since it was opened', async () => {
   const device = await startWithShow()
   const { client } = device
   const prop = { prod_id: 1, scene_id: 1, episodic_prop_id: '2' }

@@ -67,7 +67,7 @@ const linesOf = (...texts: string[]) =>
     .filter(Boolean)
     .sort()
 
-test('people type lists into one note: each line stands there as often as it was typed', async () => {
+test('when several people type lists into one note, it has each line as often as it was typed', async () => {
   const one = await startDevice()
   const devices = [one, await startDevice(one.server), await startDevice(one.server)]
   const { controls, state } = one.server

@@ -3,7 +3,7 @@ import { startWithShow } from './device'
 
 const CATEGORIES = ['scene', 'character', 'actor', 'inventory', 'change', 'makeup', 'hair', 'set'] as const
 
-test('one text is searched in all categories, which share the limit and keep their order', async () => {
+test('a search lists its results by category in a fixed order, and the categories share the limit', async () => {
   const device = await startWithShow()
   const { searchAction, selectProductions } = device.client
   device.dispatch(selectProductions(Object.keys(device.state.productions).map(Number)))
@@ -23,7 +23,7 @@ test('one text is searched in all categories, which share the limit and keep the
   await expect(search('storm')).rejects.toThrow()
 })
 
-test('a scene is offered the principals who are missing there', async () => {
+test('the search for principals to add to a scene leaves out those who are already in it', async () => {
   const device = await startWithShow()
   const [scene] = await device.read(`SELECT s.api_id, s.prod_id FROM scenes s JOIN productions p ON p.api_id = s.prod_id
     WHERE p.episode_num = '101' AND s.name = '2'`)

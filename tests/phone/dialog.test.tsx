@@ -5,7 +5,7 @@ import { MessageDialog, TextButton } from '../../src/kit'
 import { Layers } from '../../src/kit/frames/layers'
 import { touch } from './user'
 
-test('a dialog covers all else, until its button is pressed', async () => {
+test('while a dialog is open, neither a press nor the device’s Back button reaches the screen below', async () => {
   const goBack = jest.fn(() => true)
   BackHandler.addEventListener('hardwareBackPress', goBack)
   const app = (isVisible: boolean) => (
@@ -28,7 +28,7 @@ test('a dialog covers all else, until its button is pressed', async () => {
   }
 })
 
-test('of two quick presses the second does nothing on what has come or gone under the finger', () => {
+test('a quick second press does nothing on a dialog that has just opened, or below one that has just closed', () => {
   jest.useFakeTimers()
   const pressed: string[] = []
   const app = (isVisible: boolean) => (
@@ -53,7 +53,7 @@ test('of two quick presses the second does nothing on what has come or gone unde
   jest.useRealTimers()
 })
 
-test('of two quick presses the second does nothing on a control that has slid under the finger', () => {
+test('a quick second press does nothing on a control that has just moved under the finger', () => {
   jest.useFakeTimers()
   const pressed: string[] = []
   const tags = ['Boots', 'Coat', 'Scarf']

@@ -11,7 +11,7 @@ jest.mock('react-native/Libraries/Components/TextInput/TextInput', () =>
 
 const events = Platform.OS === 'ios' ? 'keyboardWill' : 'keyboardDid'
 
-test('nothing is left of the room for the keyboard once it has gone', async () => {
+test('the space for the keyboard disappears when the keyboard closes', async () => {
   render(<AboveKeyboard testID="page" />)
   const room = () => StyleSheet.flatten(screen.getByTestId('page').props.style)?.paddingBottom ?? 0
   const tell = (change: 'Show' | 'Hide', screenY: number) =>

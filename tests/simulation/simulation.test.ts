@@ -6,7 +6,7 @@ import { playDays } from './playDays'
 const PLAYING = 150_000
 const FEWEST = 10
 
-test('after any day of shooting all devices and the server agree', async () => {
+test('after a random day of shooting, all devices have the same data as the server', async () => {
   const problems: string[] = []
   const end = Date.now() + PLAYING
   let played = 0
