@@ -65,6 +65,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  dot: { width: 17, height: 17, borderRadius: 9, backgroundColor: WHITE },
+  // Drawn as a border, since contrast themes of the system hide backgrounds.
+  dot: { borderWidth: 8.5, borderColor: WHITE, borderRadius: 9 },
   label: { flex: 1, fontSize: 16, color: WHITE },
 })

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react'
+import { type Ref, type RefObject, useEffect, useImperativeHandle, useRef, useState } from 'react'
 import { type StyleProp, StyleSheet, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { BLUE, GRAY_DARK, GRAY_PAST } from '../../text/colours'
@@ -42,7 +42,8 @@ export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTex
   )
 }
 
-interface SearchInputProps extends Pick<ZelTextInputProps, 'focus' | 'inputRef' | 'onKeyPress'> {
+interface SearchInputProps extends Pick<ZelTextInputProps, 'focus' | 'onKeyPress'> {
+  inputRef?: RefObject<TextInput | null>
   placeholder?: string
   value?: string
   onQueryChange: (query: string) => void
@@ -54,18 +55,24 @@ interface SearchInputProps extends Pick<ZelTextInputProps, 'focus' | 'inputRef' 
 
 export function SearchInput(props: SearchInputProps) {
   const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, containerStyle, ...others } = props
+  const ownRef = useRef<TextInput>(null)
+  const { inputRef = ownRef } = props
   const { t } = useTranslation()
   const [focused, setFocused] = useState(false)
+  const hasMouse = useHasMouse()
 
   function clear() {
     onQueryChange('')
     onClearButtonPress?.()
+    // The press has moved the focus to the button. A touchscreen leaves it there: the field would open the keyboard.
+    if (hasMouse) inputRef.current?.focus()
   }
 
   return (
     <View style={[commonStyles.shadow, styles.search, focused && styles.focused, containerStyle]}>
       <ZelTextInput
         {...others}
+        inputRef={inputRef}
         role="searchbox"
         aria-label={placeholder}
         placeholder={placeholder}

@@ -212,6 +212,7 @@ function Row({ role, label, isChosen, isMarked, isFixed, isBusy, onPress, childr
       disabled={isFixed}
       onPress={onPress}
       style={[styles.row, isMarked && styles.marked]}
+      {...(isMarked && { dataSet: { marked: '' } })}
     >
       <View style={styles.fill}>{children}</View>
       {isBusy && <ActivityIndicator color={BLUE} />}

@@ -88,6 +88,12 @@ export function MomentDateTimePicker({ mode, value, onChange, label, placeholder
   if (isOpen && pickerPlace === 'field') return <PickerInField {...picker} />
   return (
     <View>
+      {/* Before the field: otherwise Tab would lead from a date just chosen to this button, and Enter would clear the date. */}
+      {!disabled && value && (
+        <Touchable aria-label={`${t('labels.clear')} ${name}`} onPress={() => onChange(null)} style={styles.clear}>
+          <Icon name="close" size={20} />
+        </Touchable>
+      )}
       <Touchable
         aria-label={`${name}: ${text ?? ''}`}
         disabled={disabled}
@@ -98,11 +104,6 @@ export function MomentDateTimePicker({ mode, value, onChange, label, placeholder
           {text ?? placeholder ?? t('datePicker.choose') + t(`datePicker.${mode}`)}
         </ZelText>
       </Touchable>
-      {!disabled && value && (
-        <Touchable aria-label={`${t('labels.clear')} ${name}`} onPress={() => onChange(null)} style={styles.clear}>
-          <Icon name="close" size={20} />
-        </Touchable>
-      )}
       {isOpen && pickerPlace === 'dialog' && <DatePicker {...picker} />}
       <Sheet isOpen={isOpen && pickerPlace === 'sheet'} onClose={close} label={name}>
         <PickerSheet {...picker} />
@@ -160,6 +161,7 @@ const styles = StyleSheet.create({
   pale: { color: GRAY_PAST },
   clear: {
     position: 'absolute',
+    zIndex: 1,
     right: 5,
     top: 5,
     width: TOUCH_SIZE,

@@ -223,6 +223,8 @@ const styles = {
     border: 'none',
     boxSizing: 'border-box',
     background: 'black',
+    // Otherwise a contrast theme of the system would give all pens the same colour.
+    forcedColorAdjust: 'none',
     overflow: 'hidden',
     userSelect: 'none',
     WebkitUserSelect: 'none',
