@@ -2,8 +2,8 @@ const { getConfig } = require('expo/config')
 const { getDefaultConfig } = require('expo/metro-config')
 
 /**
- * Matches the modules that are left out of the build: the test hooks, unless tests need them, and a file of Kysely that
- * the JavaScript engine of phones can't compile.
+ * Matches the modules that are left out of the build: the test hooks, unless `TEST_HOOKS` is set, and a file of the SQL
+ * library Kysely that the JavaScript engine of phones can't compile.
  */
 const leftOut = process.env.TEST_HOOKS ? /\/file-migration-provider\.js$/ : /\/(testHooks|file-migration-provider\.js)$/
 

@@ -9,7 +9,7 @@ export default defineConfig({
   outputDir: 'test-results/browser',
   fullyParallel: true,
   workers: 4,
-  // These long time limits only end tests that hang: other checks run at the same time and slow the tests down.
+  // The time limits are long because other checks run at the same time and slow the tests down.
   timeout: 600_000,
   expect: { timeout: 120_000 },
   reporter: [['list'], ['json', { outputFile: 'test-results/browser/report.json' }]],

@@ -1,4 +1,7 @@
-/** Lists which column refers to which table: in every table that has this column, or only in the given `tables`. */
+/**
+ * The columns that refer to rows of another table, the `target`. An entry applies to every table with this column. If
+ * it has `tables`, it applies only to these.
+ */
 const REFERENCES: readonly (readonly [column: string, target: string, tables?: readonly string[]])[] = [
   ['perm_id', 'permissions'],
   ['prod_id', 'productions'],

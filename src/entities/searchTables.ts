@@ -1,9 +1,9 @@
 import { character, integer, key, text, varchar } from './columns'
 import { entity } from './entity'
 
-// The full-text tables. Each holds a copy of the searchable texts of one kind of row. The tables for costume changes,
-// looks and inventory identify the row by its local id, the others by its server id. Columns are in the order of the
-// database table.
+// The tables for the full-text search. Each holds a copy of the searchable texts of one kind of record.
+// - The key is the record's local id for costume changes, looks and inventory, and its server id for all others.
+// - The columns must be in the same order as in the database, since `FullTextTable` uses their positions.
 
 export class ActorsSearch extends entity('actors_search', {
   id: key(integer),

@@ -10,7 +10,7 @@ interface BrandField<Code extends string> {
 
 const withCodes = <Code extends string>(fields: readonly BrandField<Code>[]) => fields
 
-/** The fields in the order of the screen on which users choose them. This isn't the order of their ids. */
+/** All fields, in the order in which users see them when they choose the visible ones. */
 export const BRANDFIELDS = withCodes([
   { id: 1, name: 'Name', abbrev: 'NA', department: [1, 5, 6] },
   { id: 26, name: 'Used By', abbrev: 'USEDBY', department: [6] },
@@ -42,7 +42,7 @@ export const BRANDFIELDS = withCodes([
 ])
 
 /**
- * The codes of the fields above. Forms can't have other fields: once a user had hidden any field, those would disappear
- * too, and the user couldn't bring them back.
+ * The code of a field in `BRANDFIELDS`. Inventory forms can't use other codes: as soon as a user hides any field,
+ * fields that aren't in `BRANDFIELDS` would disappear too, and the user couldn't bring them back.
  */
 export type FieldCode = (typeof BRANDFIELDS)[number]['abbrev']

@@ -1,7 +1,7 @@
 import { int, text, varchar } from '../columns'
 import { audit, entity, localIds } from '../entity'
 
-// The departments' notes on characters, actors, scenes and sets. A note refers to one of these by its `api_id`.
+// The departments' notes on characters, actors, scenes and sets. Each note holds the server id of what it is about.
 
 export class CmEpisodicCharacter extends entity('cm_episodic_characters', {
   ...localIds,

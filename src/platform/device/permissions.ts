@@ -24,8 +24,8 @@ export const permissions: Permissions = {
 }
 
 /**
- * Converts the library's answer. If the user has allowed access to selected photos only, that isn't enough, though iOS
- * reports it as granted. Only Android can then ask again for all photos.
+ * Converts the library's answer. Access to selected photos only doesn't count as granted. Android can then ask the user
+ * again. iOS can't, so there the permission counts as blocked.
  */
 function stateOf({ granted, canAskAgain, accessPrivileges }: PermissionResponse): PermissionState {
   const isLimited = accessPrivileges === 'limited'
