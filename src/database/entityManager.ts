@@ -36,7 +36,7 @@ export class EntityManager {
     return row ? new Entity(row) : null
   }
 
-  /** Updates the entity's row, or inserts a new one. A missing `id` becomes a UUID, if that is the table's key. */
+  /** Updates the entity's row, or inserts a new one. If `id` is the table's key and missing, the new row gets a UUID. */
   async save<E extends object>(entity: E): Promise<E> {
     const Entity = classOf(entity)
     const key = rowKey(entity)
@@ -72,7 +72,7 @@ function keyOf({ columns }: ClassOf<object>): string {
   return Object.keys(columns).find((name) => (columns[name] as Column).isKey)!
 }
 
-/** The column and value that identify the row: the table's key, or `api_id` for rows of old databases without a key. */
+/** Returns the column and value that identify the row: its key or, for old rows without one, its `api_id`. */
 function rowKey(entity: object): { name: string; value: SqlValue } | null {
   const fields = entity as Record<string, SqlValue | undefined>
   for (const name of [keyOf(classOf(entity)), 'api_id']) {

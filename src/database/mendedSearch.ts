@@ -3,9 +3,9 @@ import { captureException } from '../platform/reporting/errorReporting'
 import type { SqliteDatabase } from '../platform/storage/sqliteTypes'
 
 /**
- * Repairs a damaged index of a full-text table, for which SQLite would report the whole file as damaged: rebuilds all
- * such indexes from the rows of their tables, and runs the failed statement again. Only a COMMIT still fails, since
- * SQLite has already rolled back its transaction.
+ * Returns a database that repairs its search indexes. If a statement fails because a full-text index is damaged, all
+ * such indexes are rebuilt from the rows of their tables, and the statement runs again. Only a COMMIT fails even then,
+ * since SQLite has already rolled back its transaction.
  */
 export function withMendedSearch(database: SqliteDatabase): SqliteDatabase {
   return {
@@ -20,7 +20,7 @@ export function withMendedSearch(database: SqliteDatabase): SqliteDatabase {
   }
 }
 
-/** Whether only full-text indexes are damaged. "ok" means this too: `quick_check` overlooks some damage in them. */
+/** Whether only full-text indexes are damaged. "ok" counts as yes, since `quick_check` overlooks some of their damage. */
 async function isAllElseWhole(database: SqliteDatabase): Promise<boolean> {
   const { rows } = await database.run('PRAGMA quick_check')
   return rows.every((row) => /^(ok$|malformed inverted index for FTS4 table)/.test(String(row.quick_check)))

@@ -3,8 +3,8 @@ import type { SqlRow, SqlValue } from '../platform/storage/sqliteTypes'
 type Sql = (table: string, columns: readonly string[]) => string
 
 /**
- * Makes `write` return the same string again as long as a table's rows have the same columns. The SQLite engines find
- * the prepared statement of a known string faster.
+ * Makes `write` remember its last SQL for each table, and return the same string again for the same columns. The SQLite
+ * engines look up prepared statements by their SQL, and find them faster by a string that they have seen before.
  */
 function once(write: Sql): Sql {
   const latest = new Map<string, { columns: readonly string[]; sql: string }>()

@@ -7,7 +7,6 @@ export interface Migration {
   up(schema: SchemaEditor): Promise<void>
 }
 
-/** A migration made of SQL statements. */
 export function migration(name: string, ...statements: string[]): Migration {
   return {
     name,
@@ -17,7 +16,6 @@ export function migration(name: string, ...statements: string[]): Migration {
   }
 }
 
-/** One CREATE INDEX statement for each column. */
 export function indexes(table: string, ...columns: string[]): string[] {
   return columns.map((column) => `CREATE INDEX ${table}_${column} ON ${table}(${column})`)
 }

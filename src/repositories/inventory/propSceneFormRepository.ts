@@ -11,8 +11,10 @@ import { EpisodicPropRepository, type PropFields } from './propRepository'
 import { PropSceneRepository } from './propSceneRepository'
 
 /**
- * The form's notes on a prop in a scene. If the prop was in the scene when the form was opened, `id` is the id of its
- * row there, and `former` the notes that the form has read. Otherwise `description` has only new notes.
+ * The form's notes on a prop in a scene.
+ * `description` has the notes as the user has typed them.
+ * `id` is the id of the prop's row in `prop_scenes`, if the prop was in the scene when the form was opened.
+ * `former` has the notes that the form showed at first.
  */
 type Notes = Pick<PropScene, 'prod_id'> & { id?: string | null; description?: string | null; former?: string }
 
@@ -39,10 +41,11 @@ export class PropSceneFormRepository {
   }
 
   /**
-   * Saves a prop, its photos, its notes in a scene, and the characters who use it there. Without `usedBy` the
-   * characters stay the same; if it is empty, or only "None", all of them are removed. `formerUsedBy` has the
-   * characters when the form was opened: what others have added or removed since then stays as it is. Throws a
-   * `FormError` if others have deleted the prop, or taken it out of the scene.
+   * Saves a prop, its photos, its notes in a scene, and the characters who use it there.
+   * `usedBy` has the chosen characters. Without this list the characters stay the same.
+   * `formerUsedBy` has the characters that were chosen when the form was opened: what others have added or removed
+   * since then stays as it is.
+   * Throws a `FormError` if others have deleted the prop, or taken it out of the scene.
    */
   async save(
     episodicId: number,
@@ -74,8 +77,8 @@ async function saveProp(manager: EntityManager, episodicId: number, userId: numb
 }
 
 /**
- * Saves the notes on a prop in a scene. If two devices have added the prop there, it has two rows: the notes go into
- * the one that is shown. Lines that the form hasn't read are kept.
+ * Saves the notes on a prop in a scene, and adds a new prop to the scene. Lines that the form hasn't shown are kept. If
+ * two devices have added the prop to the scene, it has two rows there: the notes go into the one that is shown.
  */
 async function savePropScene(
   manager: EntityManager,

@@ -177,8 +177,8 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
   }
 
   /**
-   * Throws a `FormError` if another look of the character in the production has this name. "2a" equals "2A", but "é"
-   * doesn't equal "É".
+   * Throws a `FormError` if another look of the character in the production has this name. "2a" and "2A" count as the
+   * same name, but only for the letters a to z: "é" and "É" are different.
    */
   private async refuseDuplicate({ id, char_id, prod_id, change_num }: NameInProduction & { id?: string }) {
     const same = await this.looks()

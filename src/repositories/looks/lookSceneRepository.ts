@@ -17,7 +17,7 @@ import { LookRepository, type NewLook } from './lookRepository'
  */
 interface SceneForm extends NewLook {
   charId: number
-  /** the id of the character in the show: it finds the character even if others have deleted the row `charId` */
+  /** the character's id in the show, by which the character is found if others have deleted the row `charId` */
   epCharId?: number | null
   sceneId: number
   existingChangeId: string | null
@@ -93,8 +93,8 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
   }
 
   /**
-   * Returns `charId` or, if others have deleted that row, the id of the character's other row in the production. There
-   * are two rows if two devices have added the character at the same time.
+   * Returns the id of the character's row in the production. This is `charId`, unless others have deleted that row: if
+   * two devices have added the character at the same time, there is a second row.
    */
   private async findCharId({ charId, epCharId, prodId }: SceneForm): Promise<number> {
     if (!epCharId || (await findRow(this.manager, Character, charId))) return charId
@@ -151,9 +151,10 @@ export class LookSceneRepository<D extends LookDepartment> extends LookBase<D> {
 }
 
 /**
- * Returns the notes to store: those of the form, joined with the notes on all other looks that the character wears in
- * the scene. The form shows the notes on the first look. If the user hasn't changed them, the stored ones are used or,
- * if others have removed all looks, those with which the form was opened.
+ * Returns the notes to store. If a sync has brought a second look into the scene, the notes on both are joined.
+ * The form shows the notes on the first look. If the user has changed them, they are merged with the stored notes.
+ * Otherwise the stored notes stay as they are.
+ * If others have removed all looks, the notes that the form showed at first count as the stored ones.
  */
 function joinNotes(
   { description, former }: SceneForm,

@@ -86,9 +86,10 @@ export class NoteRepository {
   }
 
   /**
-   * Saves a note, for which the table may have several rows (`docs/data.md` explains why). A note on a scene is written into
-   * the row that was changed longest ago and into those that nobody has edited yet, any other note into all rows. `former`
-   * is the text that the user had read.
+   * Saves a note. `former` is the text that the user had read.
+   * The table may have several rows for one note: `docs/data.md` explains why. A note on a scene is written into the
+   * row that was changed longest ago, and into all rows that nobody has edited yet. Any other note is written into all
+   * its rows.
    */
   private async write(table: NoteTable, fields: object, userId: number, former?: string): Promise<void> {
     const { Entity, place, text } = table

@@ -66,7 +66,7 @@ export async function drawOnPicture(
     new TaggingRepository(manager).updatePicture({ userId, pictureId, payload: { upload: 1, downloaded } })
   try {
     // The application may end while the files are being replaced. So the row is first marked for upload and as not
-    // downloaded: then the photo is uploaded all the same, and copies without the drawing are downloaded again.
+    // downloaded: the next sync then uploads the photo, and downloads the copies that still lack the drawing.
     await write((manager) => mark(manager, 0))
     return await write(async (manager) => {
       const picture = await findRow(manager, Picture, pictureId)
@@ -143,8 +143,8 @@ async function replaceFiles(fileName: string, copies: Copies): Promise<void> {
 }
 
 /**
- * Deletes the files under the photo's former name. If a sync has just stored a new name for the photo, it is about to
- * move these files to that name, where they would replace the drawing.
+ * Deletes the files that still have the photo's former name. If a sync has just renamed the photo, it is about to move
+ * these files to the new name, where they would replace the drawing.
  */
 async function leaveFormerName(manager: EntityManager, { api_id, file_name, mobile_file_name }: Picture) {
   if (mobile_file_name === file_name || !isPlainName(mobile_file_name)) return

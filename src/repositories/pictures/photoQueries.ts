@@ -40,7 +40,7 @@ export class PhotoQueries {
     this.db = manager.db
   }
 
-  /** Selects photos with the things of one type that they are tagged with. These are typed as costume changes. */
+  /** Selects photos and the things of one type that they are tagged with. All things are typed as costume changes. */
   protected withThings(type: TagType) {
     const { Thing, Link, column } = linkOf(type)
     return this.db

@@ -85,9 +85,9 @@ function pathOf(fileName: string, storedName: string): string {
 }
 
 /**
- * Returns the path of the picture's file in this size, or null if the device lacks it. A photo that was taken here is
- * shown without a watermark until its watermarked copy is downloaded. That may have happened since `picture` was read,
- * so both paths are tried.
+ * Returns the path of the picture's file in this size, or null if the device lacks it. For users who see photos with a
+ * watermark, two paths are tried for a photo from this device: its own file, and the watermarked copy, which replaces
+ * that file once it is downloaded.
  */
 export async function pictureExists(
   picture: Shown,
@@ -119,9 +119,9 @@ function kindsOf({ upload, uploaded_not_downloaded }: Partial<Shown>, watermarke
 export type LargeSize = Exclude<PictureSize, 400>
 
 /**
- * Returns the largest file without a watermark, or null if there is only the 400-pixel copy. If the user sees
- * watermarked files, a large file counts only if its 400-pixel copy exists too: after others have drawn on the photo, a
- * sync deletes that copy, and the large file lacks the drawing.
+ * Returns the largest file without a watermark, or null if there is only the 400-pixel copy.
+ * If the user sees the photo with a watermark, the result is also null if the 400-pixel copy without a watermark is
+ * missing: a sync deletes that copy after others have drawn on the photo, and the large file lacks their drawing.
  */
 export async function findLargeFile(
   picture: Named & Partial<Shown>,
@@ -262,8 +262,9 @@ export async function unlinkPlainFiles(picture: Stored): Promise<void> {
 
 /**
  * Deletes the 400-pixel copies of changed photos, for all users of this device, so that a sync downloads the photos
- * again. Until then the larger file is shown. If there is none, the copy stays. A photo that is still to be uploaded
- * keeps its copy without a watermark, which was made here.
+ * again. Two kinds of copies stay:
+ * - a copy without a larger file, since the device could show nothing else until the download
+ * - the copy without a watermark of a photo that is still to be uploaded, since it was made on this device
  */
 export async function unlinkSmallCopies(pictures: readonly (Named & Pick<Picture, 'upload'>)[]): Promise<void> {
   if (pictures.length === 0) return

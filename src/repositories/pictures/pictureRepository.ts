@@ -48,8 +48,9 @@ export class PictureRepository {
       .set({
         upload: 0,
         upload_attempts: 0,
-        // After a new caption, the row's time no longer shows whether others have drawn on the photo. So `needs_upload`
-        // is set: a sync then downloads the file again as soon as the server reports that it has the latest one.
+        // The caption of a photo in `upload_owners` was changed before the upload. So the row's time no longer shows
+        // whether others have drawn on the photo. With `needs_upload` set, a sync downloads the file again once the
+        // server reports that it has the latest one.
         needs_upload: sql`needs_upload OR EXISTS (SELECT 1 FROM upload_owners WHERE picture_id = pictures.id)`,
         ...(watermarked && { uploaded_not_downloaded: 1 }),
         ...(!isWhole && { downloaded: 0 }),
@@ -58,8 +59,8 @@ export class PictureRepository {
   }
 
   /**
-   * Whether only captions have changed the row since it was sent, which announces the file to the server. A drawing
-   * deletes the photo's row in `upload_owners`: see the trigger `photo_drawn_on`.
+   * Whether only the caption has changed since the row was sent. Then the photo still has a row in `upload_owners`,
+   * which a drawing would have deleted: see the trigger `photo_drawn_on`.
    */
   private async isOnlyCaptioned(picture: Picture | null): Promise<boolean> {
     const sql = 'SELECT 1 FROM upload_owners WHERE announced AND picture_id = ?'

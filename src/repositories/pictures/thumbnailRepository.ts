@@ -43,8 +43,9 @@ export class ThumbnailRepository extends PhotoQueries {
   }
 
   /**
-   * Returns photos for the thumbnails of costume changes or looks: for each, the main photo or else the oldest. Only
-   * photos whose tag the server has are compared for this. All photos whose tag it doesn't have yet follow at the end.
+   * Returns photos for the thumbnails of costume changes or looks: for each, the main photo or else the oldest. This
+   * photo is chosen among those whose tag is on the server. Photos with a newer tag are all returned, at the end of the
+   * list.
    */
   async getThumbnails(type: LookType, ids: readonly string[]) {
     return this.inChunks(ids, async (chunk) => {

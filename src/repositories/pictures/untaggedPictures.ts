@@ -50,9 +50,10 @@ async function untaggedPictures(...[episodicId, departments, filter = 'continuit
 }
 
 /**
- * The condition that the photo has a tag of this type in this show. Without the plus signs SQLite would use the index
- * on the show or production, and read all tags of the show for each photo. Tags refer to a photo by its server id or
- * its local id: one condition for both ids would take twice as long as two.
+ * The condition that the photo has a tag of this type in this show. Two things make the query fast:
+ * - The plus signs keep SQLite from using the index on the show or production, with which it would read all tags of the
+ *   show for each photo.
+ * - A tag refers to the photo by server id or by local id. Two conditions take half the time of one for both ids.
  */
 function isTaggedBy(type: TagType, episodicId: number) {
   const { table, columns } = TAG_KINDS[type].Link

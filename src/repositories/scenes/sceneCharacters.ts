@@ -15,9 +15,9 @@ type Cast = Awaited<ReturnType<CastRepository['getSceneViewPrincipalsData']>>
 export type CharacterSceneLinks = Cast['characters'][number] & SceneLinks
 
 /**
- * Returns the characters in a scene, in the order of lists, with what they wear and use there. Characters who aren't on
- * the server yet come without that. With `perProduction` (see `isSingleTraditionalEpisodic`) each has its number in the
- * scene's production.
+ * Returns the characters in a scene, in the order of lists, with what they wear and use there. Characters without a
+ * server id come without looks and props. With `perProduction` (see `isSingleTraditionalEpisodic`), `char_num` is the
+ * character's number in the scene's production.
  */
 export async function getSceneViewCharactersTabData(
   sceneId: number,

@@ -37,7 +37,10 @@ class ChangeSearch<Type extends string> {
     return this.searchTable.delete('id', ids)
   }
 
-  /** Updates the numbers of characters in the search rows. `characters` has them only for those with `char_num_by_prod`. */
+  /**
+   * Updates the characters' numbers in the search rows after a change in `characters`. Without `char_num_by_prod`, a
+   * character's number comes from `episodic_characters` instead.
+   */
   afterCharUpdate = ({ apiIds }: RowIds) => {
     const data = this.getDataQuery().where('c.api_id', 'in', apiIds).where('ec.char_num_by_prod', '=', 1)
     return this.searchTable.replace('id', data)

@@ -27,9 +27,8 @@ export class CharactersSearchRepository {
   }
 
   /**
-   * Adds search rows for new rows of `characters`. Rows that were created on this device have no server id yet, so
-   * their search rows can't be found by it later. Instead, all search rows of these characters are replaced, which also
-   * removes outdated ones.
+   * Adds search rows for new rows of `characters`. Rows that were created on this device (`ids`) have no server id yet,
+   * by which a later update could find their search rows. So all search rows of these characters are replaced instead.
    */
   afterInsert = async ({ ids, apiIds }: RowIds) => {
     if (apiIds.length > 0) await this.searchTable.insert(this.getDataQuery().where('c.api_id', 'in', apiIds))
@@ -68,7 +67,7 @@ export class CharactersSearchRepository {
     ])
   }
 
-  /** With `perProduction` (see `isSingleTraditionalEpisodic`) characters have their numbers in the selected production. */
+  /** With `perProduction` (see `isSingleTraditionalEpisodic`), characters have their numbers in the selected episode. */
   async searchCharacters(text: string, productionIds: readonly number[], limit?: number, perProduction = false) {
     const rows = await this.inProductions(productionIds, perProduction)
       .where('ec.api_id', 'in', this.searchTable.matching('id', text))

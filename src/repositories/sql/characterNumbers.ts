@@ -62,6 +62,10 @@ export function isTraditionalEpisodic(episodic: ShowKind | null | undefined): bo
   return episodic?.is_feature === 0 && episodic.shoot_method === 0
 }
 
+/**
+ * Whether exactly one episode of a series is selected, and the series is shot episode by episode. Then screens show the
+ * numbers that characters have in this episode.
+ */
 export function isSingleTraditionalEpisodic(
   episodic: ShowKind | null | undefined,
   productionIds: readonly number[],
