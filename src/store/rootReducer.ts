@@ -86,9 +86,12 @@ const slices = combineReducers({
 export type RootState = ReturnType<typeof slices>
 
 /**
- * Resets the store after a log-out, except the user's email address and the choice of fields that forms show. The sign-in of
- * another user resets it too: if the former user's PIN was lost, there was no log-out. `persistReducer` has to wrap this
- * function: a reset outside of `persistReducer` would delete its `_persist` state, and nothing would be written any more.
+ * Resets the store after a log-out, except the user's email address and the choice of fields that forms show. The
+ * sign-in of another user resets it too, since there may have been no log-out before: if the device no longer finds the
+ * stored PIN, it shows the sign-in form.
+ *
+ * `persistReducer` has to wrap this function. Otherwise a reset would also delete the state `_persist`, and the store
+ * would no longer be saved.
  */
 function keepLittleForTheNext(state: Partial<RootState> | undefined, action: UnknownAction): RootState {
   const isForAnother = login.match(action) && action.payload.user.id !== state?.user?.id

@@ -21,7 +21,7 @@ test('a log-out leaves the address and the choice of fields, on the device too',
   await expect.poll(() => stored('MarlowenStore/settings')).toMatchObject({ workOfflineEnabled: true })
   expect([...entries].join()).not.toMatch(/secret|pinVerified/)
 
-  // If the PIN was lost, another user can sign in although the former one has never logged out.
+  // If the device no longer finds the stored PIN, it shows the sign-in form: another user signs in without a log-out.
   store.dispatch(login(ida as ServerUser, tokens))
   expect(store.getState().settings.workOfflineEnabled).toBe(true)
   store.dispatch(login({ ...ida, id: 8 } as ServerUser, tokens))
