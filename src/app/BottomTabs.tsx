@@ -34,7 +34,10 @@ export function BottomTabs() {
   )
 }
 
-/** Mounts a tab only while it is selected, so that it always starts on its first screen. Forms don't unmount the tab below. */
+/**
+ * Mounts a tab only while it is selected, so that it always starts on its first screen. While a form covers the tab,
+ * the tab stays mounted.
+ */
 function WhileSelected({ tab, children }: { tab: string; children: ReactNode }) {
   return useNavigationState(({ routes, index }) => routes[index]!.key === tab) && children
 }

@@ -46,8 +46,8 @@ export interface InventoryRoutes {
     CharCmEpItemForm: { epItem?: Thing; epChar: NamedCharacter }
     ChangeItemForm: { epItem?: Thing; change: ChangeOfCharacter }
     /**
-     * The screen on which the user chooses the fields that a department's forms show. It lists the field named `field` under the
-     * name `value` instead, and leaves out `ignoreFields`.
+     * The screen on which the user chooses the fields that a department's forms show. The field with the name `field`
+     * is listed as `value`. Fields whose codes are in `ignoreFields` aren't listed.
      */
     VisibilityForm: { department: number; field?: string; value?: string; ignoreFields?: string[] }
     AddItemsToChangeForm: { change: ChangeOfCharacter }

@@ -71,7 +71,8 @@ export function EditSceneScreen() {
       return form.setError('name', { type: 'oneRequired', message })
     }
     const { description } = changes
-    // A description may also have been typed in the scene's view. It is stored first: later it would overwrite this form's.
+    // The user may have typed a description in the scene's view that isn't stored yet. That text is stored first.
+    // Otherwise it would later overwrite the description from this form.
     await waiting.store()
     const place = { name: location === null ? '' : location, int_ext }
     await saveSceneEdit({ changes: { ...changes, api_id: sceneId }, shownName, place, episodicId }, userId)

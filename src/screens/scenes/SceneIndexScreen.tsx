@@ -62,7 +62,10 @@ export function SceneIndexScreen() {
   )
 }
 
-/** The search box. It holds the typed text itself: in the state of the screen, each letter would re-render the whole list. */
+/**
+ * The search box. It has its own state for the typed text. If the screen held that text, each letter would re-render
+ * the whole list.
+ */
 function SceneSearch({ onQueryChange }: { onQueryChange: (query: string) => void }) {
   const { t } = useTranslation()
   const [query, setQuery] = useState('')

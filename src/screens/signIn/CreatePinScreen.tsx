@@ -28,7 +28,8 @@ export function CreatePinScreen() {
   const { pin, clear, onChangeText } = usePinField(300, check)
   const title = t(firstPin ? 'screens.createPin.secondTitle' : 'screens.createPin.firstTitle')
 
-  // A sync of the previous user may still be running. If the server answers it by wiping the device, this user is logged out too.
+  // The user may be logged out on this screen: a sync of the previous user may still be running, and the server may
+  // answer it with the order to wipe the device.
   useEffect(() => {
     if (!hasUser) navigate('SignIn')
   }, [hasUser, navigate])

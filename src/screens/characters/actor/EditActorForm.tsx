@@ -15,8 +15,8 @@ export function EditActorForm() {
   const { epActor, fields } = useRoute().params as MainRoutes['EditActorForm']
   const userId = useUserId()!
   const actorId = epActor.api_id!
-  // The departments that were selected when the form opened. If the user loses the right to one, its fields stay, so that what
-  // was typed there doesn't vanish.
+  // The departments that were selected when the form opened. If the user loses the right to one of them meanwhile, the
+  // form keeps the fields of that department. Otherwise text that was typed there would vanish.
   const [departments] = useState(useSelectedDepartments())
   const actor = useReading(() => getEpisodicActor(actorId), [actorId])
   return (

@@ -77,7 +77,10 @@ const sizeFields = textFields({
 
 type ByDepartment = Record<'HA' | 'MU', boolean>
 
-/** Hair and makeup fields are included if their department is selected, and disabled unless the user may edit its data. */
+/**
+ * The fields for hair and makeup appear only if their department is selected. If the user may not edit that department,
+ * they are disabled.
+ */
 function getInfoFields(isSelected: ByDepartment, canEdit: ByDepartment): ActorField[] {
   const ownFields = (department: 'HA' | 'MU', maxLengths: Partial<Record<ActorField['name'], number>>) =>
     isSelected[department] ? textFields(maxLengths).map((field) => ({ ...field, disabled: !canEdit[department] })) : []

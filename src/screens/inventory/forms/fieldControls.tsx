@@ -81,7 +81,10 @@ export const listed = (getOptions: Selector): Control =>
     return <ZelSelect {...props} placeholder={choose(props.label)} options={useAppSelector(getOptions)} />
   }
 
-/** The character who owns the thing. After that character was deleted, a disabled field is enabled: another owner is needed. */
+/**
+ * Selects the character who owns the thing. If the owner was deleted, `disabled` is ignored, since another owner is
+ * needed.
+ */
 export const Owner: Control = (props) => {
   const options = useEpisodicCharacters()
   const [givenId] = useState(useFormContext().getValues()[props.name])

@@ -99,8 +99,8 @@ function useFreshStart(search: (text: string) => void) {
   useEffect(() => {
     if (!isFocused) return
     empty()
-    // In old databases, a search for a character doesn't find some of the character's things. This repairs them. A failure is
-    // ignored: the next visit tries again.
+    // In old databases, the search table lacks the owners of some things, so a search for a character doesn't find
+    // these things. Here the owners are added. After a failure, the next visit tries again.
     completeInventoryOwners(episodicId).catch(() => {})
   }, [isFocused, episodicId])
 }
@@ -118,7 +118,8 @@ function ThingRow({ thing, query, isHeld }: ThingRowProps) {
   const selected = useSelectedDepartments()
   const remove = useDeleteThing()
   const { abbrev } = DEPARTMENTS_BY_ID.get(Number(thing.department))!
-  // The selected departments whose things may be listed together. If there are several, each row names its department.
+  // The selected departments whose things can be in the same list as `thing`. If there are several, each row names its
+  // department.
   const mixed = (['CM', 'PR', 'SET'] as const).filter((kind) => selected.includes(kind) && !(isHeld && kind === 'SET'))
   return (
     <UniversalSearchResult

@@ -17,8 +17,8 @@ function count(change: number) {
 }
 
 /**
- * Calls `onFile` for each file: with the photo, or with null if the file is none or can't be read. Resolves to the names of
- * the files that weren't taken in.
+ * Reads the files, and calls `onFile` for each: with the photo, or with null if the file isn't a photo or can't be
+ * read. Returns the names of the files that gave no photo.
  */
 export function takeIn(files: readonly ChosenFile[], onFile: (photo: PickedPicture | null) => Promise<void>) {
   count(files.length)

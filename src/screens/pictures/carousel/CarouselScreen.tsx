@@ -21,7 +21,7 @@ export function CarouselScreen() {
   const { goBack } = useNavigation()
   const [index, setIndex] = useState(params.index)
   const [zoomed, setZoomed] = useState<Record<string, boolean>>({})
-  /** Tells for the id of a photo whether its controls are hidden. */
+  /** Whether the controls are hidden, by the id of the photo. */
   const [bare, setBare] = useState<Record<string, boolean>>({})
   const currentId = pictures[index]!.id
   const isFocused = useIsFocused()

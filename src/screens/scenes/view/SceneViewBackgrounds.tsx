@@ -12,7 +12,10 @@ import { useReading } from '../../../store/useReading'
 import { GRAY_SELECTED, WHITE } from '../../../text/colours'
 import { CharacterCards } from './CharacterCards'
 
-/** The background characters of a scene: expandable rows, or cards with the props if only that department is selected. */
+/**
+ * The background characters of a scene, in expandable rows. If props is the only selected department, each character
+ * has a card with its props instead.
+ */
 export function SceneViewBackgrounds({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
   const navigate = useNavigate()
