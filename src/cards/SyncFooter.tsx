@@ -8,8 +8,8 @@ import { SaveButton } from '../kit/controls/buttons'
 import { MAX_CONTENT_WIDTH } from '../kit/frames/layout'
 
 /**
- * A button that starts a sync. While a sync exchanges data, a progress bar is shown instead. While it transfers photos, a button
- * that cancels this is shown.
+ * A button that starts a sync. While a sync exchanges data, a progress bar is shown instead. While it transfers photos,
+ * a button that cancels the transfer is shown.
  */
 export function SyncFooter() {
   return (

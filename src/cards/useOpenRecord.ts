@@ -15,7 +15,7 @@ const VIEWS = {
 export const kindOfView = (view: keyof ViewRoutes) =>
   (Object.keys(VIEWS) as (keyof typeof VIEWS)[]).find((kind) => VIEWS[kind] === view)!
 
-/** Returns a function that opens a record: inventory in its form, others in their view, here or in the given `tab`. */
+/** Returns a function that opens a record: inventory in its form, others in a view in the given or the current `tab`. */
 export function useOpenRecord() {
   const navigate = useNavigate()
   return ({ type, id, department }: SearchResult, tab?: 'Scenes' | 'Search') => {

@@ -7,8 +7,8 @@ import { createSortGalleryAction, createToggleGallerySortOrderAction } from '../
 import type { GalleryFilter } from './useGalleryFilter'
 
 /**
- * The sort orders that a character's gallery offers, and the one that it uses. The galleries of all characters share the user's
- * choice. If a gallery doesn't offer the chosen order, it uses another one.
+ * The sort orders that a character's gallery offers, and the `value` in use. This is the order that the user has last
+ * chosen in the gallery of any character, or another one if this gallery doesn't offer that order.
  */
 export interface GallerySort {
   options: readonly RadioOption<string>[]

@@ -45,7 +45,7 @@ export interface AutoSaveTextInputProps extends Omit<NoteBoxProps, 'value' | 'on
   pause?: number
 }
 
-/** A text box that saves itself. Read-only until the stored text has been read: typing would replace that text. */
+/** A text box that saves automatically. Read-only until the stored text has been read, since typing would replace that text. */
 export function AutoSaveTextInput({ place, ...props }: AutoSaveTextInputProps) {
   return <Box key={JSON.stringify(place)} place={place} {...props} />
 }

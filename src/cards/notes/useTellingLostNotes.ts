@@ -6,7 +6,10 @@ import { openLostNotesModal } from '../../store/commands/dialogs'
 import { closeRootModal, getRootModalState } from '../../store/rootModal'
 import { useReading } from '../../store/useReading'
 
-/** Shows lost notes, such as those on deleted records, in a dialog. If another dialog replaces it, it opens again. */
+/**
+ * Opens a dialog with lost notes, such as those on deleted records, and opens it again after another dialog has
+ * replaced it.
+ */
 export function useTellingLostNotes() {
   const dispatch = useAppDispatch()
   const userId = useUserId()!

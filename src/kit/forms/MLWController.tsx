@@ -40,8 +40,9 @@ export function MLWController<Name extends string>(props: ControllerProps<Name>)
   }, [name, addField, removeField])
 
   /**
-   * Returns the checks for the field's rules. They apply only to a changed value, and `maxLength` only to a longer one:
-   * otherwise a form whose stored value breaks a rule couldn't be saved.
+   * Returns the checks for the field's rules. A value that the user hasn't changed always passes, and a text that the
+   * user hasn't made longer may exceed `maxLength`. Otherwise a form whose stored value breaks a rule couldn't be
+   * saved.
    */
   function whenChanged() {
     const counts = (rule: string, value: unknown) =>

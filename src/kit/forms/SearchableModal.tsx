@@ -77,7 +77,7 @@ export function SearchableModal<Option = SelectOption>(given: SearchableModalPro
   )
 }
 
-/** Returns the props with the server id of a new vendor in place of its local id, once a sync has brought the server id. */
+/** Returns the props with an up-to-date `value`: a sync replaces the local id of a new vendor with a server id. */
 function withPresentKey<Option>(props: SearchableModalProps<Option>): SearchableModalProps<Option> {
   const { options = NO_OPTIONS, value } = props
   const renamed = value && (options as SelectOption[]).find((option) => option.localId === value)

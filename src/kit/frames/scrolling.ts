@@ -5,5 +5,5 @@ import type { ViewStyle } from 'react-native'
 /** Reserves the width of a scrollbar at both sides of a scrolling page, so that the content lines up with the footer. */
 export const evenMargins: ViewStyle = {}
 
-/** For an element that lies over a list: keeps it clear of the list's scrollbar. */
+/** Keeps an element that lies over a list from covering the list's scrollbar. */
 export const besideScrollBar: ViewStyle = {}
