@@ -70,14 +70,14 @@ test('a mouse can move to the next photo, see the names of buttons, and choose p
   await previous.click()
   await next.click()
   await expect(photo(2)).toBeInViewport()
-  // The button keeps the focus when the page turns: each Enter turns one more, and so does a held Enter key.
+  // The button keeps the focus when the photo changes, so each Enter moves on by one photo, also while the key is held.
   for (let turn = 0; turn < 2; turn++) await page.keyboard.press('Enter')
   await expect(photo(4)).toBeInViewport()
   await previous.focus()
   for (let turn = 0; turn < 2; turn++) await page.keyboard.down('Enter')
   await page.keyboard.up('Enter')
   await expect(photo(2)).toBeInViewport()
-  // A press on a photo hides its details and these buttons, but not those of the next photo.
+  // A press on a photo hides its details and its buttons "Next photo" and "Previous photo", but not those of the next photo.
   await page.mouse.click(640, 150)
   await expect(next).toHaveCount(0)
   await page.keyboard.press('ArrowRight')

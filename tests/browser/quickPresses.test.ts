@@ -7,7 +7,10 @@ type PressTwice = (control: Locator) => Promise<void>
 
 const doubleClick: PressTwice = (control) => control.dblclick({ delay: 50 })
 
-/** Returns functions that touch the screen. `tap` sends its events with the given times, however slow the machine is. */
+/**
+ * Returns functions that touch the screen. `tap` taps once, and again after each delay in `later`. The events contain
+ * these times, so that a slow machine makes no difference.
+ */
 async function useFinger(page: Page) {
   // Makes `detail`, the number of quick presses, always 1: an iPhone doesn't count the taps of a finger.
   await page.addInitScript(() => Object.defineProperty(UIEvent.prototype, 'detail', { value: 1 }))

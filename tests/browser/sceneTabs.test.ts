@@ -49,8 +49,8 @@ test('the tabs of a scene show who wears and uses what, and offer what the user 
   await expect(addProp).not.toBeInViewport()
   await expect(page.getByRole('tab', { name: 'Principals' })).toHaveAttribute('aria-selected', 'true')
 
-  // Nora hasn't been synchronised yet. The list must not take her for Zoë, although her `episodic_character_id` is also
-  // the `api_id` of Zoë's row in `characters`.
+  // Nora hasn't been synchronised yet. Her `episodic_character_id` is also the `api_id` of Zoë's row in `characters`,
+  // but the list must not show her as Zoë.
   await page.evaluate(
     async ([number, production, sceneId]) => {
       const { write } = testHooks

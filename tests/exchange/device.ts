@@ -16,7 +16,7 @@ function fill(state: State) {
   for (const { id } of state.store.rows('Pictures')) state.files.set(id, photo)
 }
 
-/** Starts a device with the given server or a new one. Each has its own modules, and so its own database and store. */
+/** Starts a device with the given server or a new one. Each device has its own modules, and so its own database and store. */
 export async function startDevice(server = new LocalServer({ fill, withControls: true })): Promise<Device> {
   vi.resetModules()
   return new Device(await import('./client'), server)
@@ -87,8 +87,9 @@ export class Device {
   }
 
   /**
-   * Runs `work` once, when the server has answered the next sync request that sends changes, but the device hasn't got
-   * the answer yet. `withNews` waits for the next request that only fetches the changes of others.
+   * Runs `work` once, during the next sync request that sends changes: after the server has handled it, and before the
+   * device gets the answer. With `withNews`, it is the next request that sends no changes, and only fetches those of
+   * others.
    */
   duringNextSync(work: () => Promise<void> | void, { withNews = false } = {}) {
     this.onSyncReply = (withChanges) => {

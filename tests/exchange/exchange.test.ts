@@ -477,7 +477,8 @@ test('when the disk is full, nothing of a reply is stored, and a later sync brin
   expect(await device.sync()).toBe('')
   expect(await device.read(count)).not.toEqual([{ count: 0 }])
 
-  // The same must happen when a new row got no answer: then the first request of the sync sends this row again.
+  // The same must happen when the device has a new row that got no answer. The next sync sends this row again in its
+  // first request, which otherwise sends no rows.
   await device.save('vendors', { episodic_id: 1, name: 'Kite' })
   device.server.controls.answerNext({ route: 'apiv6/sync', withChanges: true, cut: 'after' })
   await device.sync()

@@ -33,7 +33,10 @@ test('when two people change different fields of a record, both changes stay', a
 
 type Kind = 'scene' | 'character' | 'actor' | 'set'
 
-/** Adds a record without notes. Returns functions for the note of props on it, or of set decoration on a set. */
+/**
+ * Adds a record without notes. Returns functions to read and write its note: for a set the note of set decoration, for
+ * all others the note of the props department.
+ */
 function notesOn(kind: Kind, server: Device['server']) {
   const { saveRow } = server.controls
   const add = (name: string, row: object) => saveRow({ class: name, userId: 2, row }).id
