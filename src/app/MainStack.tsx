@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useSavingOnLeave, useSendingLeftTexts, useTellingLostNotes } from '../cards'
-import { besideTheScreen } from '../kit/controls/focus'
+import { hiddenPage } from '../kit/controls/focus'
 import { createStack } from '../kit/createStack'
 import type { MainRoutes } from '../routes'
 import { ResetSearchProgress } from '../screens/home'
@@ -20,7 +20,7 @@ export function MainStack() {
   useTellingLostNotes()
   return (
     <View style={styles.fill}>
-      <View style={[styles.fill, isResetting && besideTheScreen]}>
+      <View style={[styles.fill, isResetting && hiddenPage]}>
         <Stack />
       </View>
       {isResetting && <ResetSearchProgress />}

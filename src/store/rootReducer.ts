@@ -93,10 +93,10 @@ export type RootState = ReturnType<typeof slices>
  * `persistReducer` has to wrap this function. Otherwise a reset would also delete the state `_persist`, and the store
  * would no longer be saved.
  */
-function keepLittleForTheNext(state: Partial<RootState> | undefined, action: UnknownAction): RootState {
+function resetForNextUser(state: Partial<RootState> | undefined, action: UnknownAction): RootState {
   const isForAnother = login.match(action) && action.payload.user.id !== state?.user?.id
   if (!state || !(loggedOut.match(action) || isForAnother)) return slices(state as RootState | undefined, action)
   return slices({ user: state.user, fieldVisibitlity: state.fieldVisibitlity } as RootState, action)
 }
 
-export const rootReducer = persistReducer(persistence('MarlowenStore', PERSISTED), keepLittleForTheNext)
+export const rootReducer = persistReducer(persistence('MarlowenStore', PERSISTED), resetForNextUser)

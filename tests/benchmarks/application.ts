@@ -6,7 +6,7 @@ import buildTestPage from '../../scripts/buildTestPage.mjs'
 import { findChromium } from '../../scripts/chromium.mjs'
 import { serveFile } from '../../server/files'
 import { listen } from '../../server/listen'
-import { isReady, signIn, typePin } from '../browser/page'
+import { signIn, typePin, untilReady } from '../browser/page'
 import { quickest } from './measure'
 import { changeInventory, CROWDED, server } from './season'
 
@@ -41,7 +41,7 @@ export async function openApplication(): Promise<void> {
   page = browser.pages()[0]!
   page.setDefaultTimeout(LONGEST_WAIT)
   await page.goto(`http://127.0.0.1:${(listener.address() as { port: number }).port}`)
-  await isReady(page)
+  await untilReady(page)
   await signIn(page)
   await page.getByRole('button', { name: 'The Lighthouse Years' }).click()
   await page.getByRole('checkbox').first().waitFor()

@@ -1,7 +1,7 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import type { CameraParams } from '../../src/routes/pictures'
-import { expect, holdReading, isIdle, openShow, test, typePin } from './page'
+import { expect, holdReading, openShow, test, typePin, untilIdle } from './page'
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const photos = (page: Page) => page.getByRole('checkbox')
@@ -29,7 +29,7 @@ test('photos are taken, one is left out, and the others get their department', a
   })
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await untilIdle(page)
   const before = await countPictures(page)
   await openCamera(page)
   const shutter = page.getByRole('button', { name: 'Take photo' })
@@ -88,7 +88,7 @@ test('a user who has refused the camera is asked again only after a press', asyn
     })
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await untilIdle(page)
   await page.evaluate(() => {
     const { decide } = globalThis as unknown as { decide: (question: string) => Promise<never> }
     Object.assign(testHooks.permissions.photos, { look: () => decide('look'), ask: () => decide('ask') })
@@ -118,7 +118,7 @@ test('without a camera, chosen photos are added one by one, and a message names 
   })
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await untilIdle(page)
   const before = await countPictures(page)
   const photo = await page.screenshot()
   const pathOf = (name: string) => test.info().outputPath(name)
@@ -214,7 +214,7 @@ test('a damaged photo is named when it is chosen, and one that lies in the camer
 }) => {
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await untilIdle(page)
   await openCamera(page, { department: 'HA' })
   await press(page, 'Take photo')
   await expect(photos(page)).toHaveCount(1)
@@ -258,7 +258,7 @@ test('a damaged photo is named when it is chosen, and one that lies in the camer
 test('an album is loaded page by page, and its photos go on as they were selected', async ({ site, page }) => {
   await page.goto(site.address)
   await openShow(page, 'Paper Boats')
-  await isIdle(page)
+  await untilIdle(page)
   await page.evaluate(() => {
     const uriOf = (index: number) => `/icon.png?${index}`
     const photoAt = (index: number) => ({ uri: uriOf(index), width: 512, height: 512, extension: 'png' })

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { Browser } from '@playwright/test'
-import { expect, isIdle, openExamples, openFilm, passTime, test } from './page'
+import { expect, openExamples, openFilm, passTime, test, untilIdle } from './page'
 
 async function openDevice(browser: Browser, address: string) {
   const page = await browser.newPage()
@@ -20,7 +20,7 @@ test('an open screen shows the changes of others after the next automatic sync',
   const opening = list.waitForResponse(/apiv6\/sync/)
   await list.getByRole('button', { name: 'Scenes' }).first().click()
   await opening
-  await isIdle(list)
+  await untilIdle(list)
   const moved = list.getByText('Moved to today')
   await list.getByRole('link').first().waitFor()
 

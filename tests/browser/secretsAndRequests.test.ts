@@ -1,15 +1,15 @@
-import { expect, isReady, test } from './page'
+import { expect, test, untilReady } from './page'
 
 test.beforeEach(async ({ site, page }) => {
   await page.goto(site.address)
-  await isReady(page)
+  await untilReady(page)
 })
 
 test('secrets are still there after a reload, and can’t be read from the browser’s storage', async ({ page }) => {
   await page.evaluate(() => testHooks.secureStorage.set('pin', 'former'))
   await page.evaluate(() => testHooks.secureStorage.set('pin', 'secret 0123'))
   await page.reload()
-  await isReady(page)
+  await untilReady(page)
   const seen = await page.evaluate(async () => {
     const { secureStorage } = testHooks
     const database = await new Promise<IDBDatabase>((resolve) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, holdReading, isIdle, openFilm, test, typePin, writeStore } from './page'
+import { expect, holdReading, openFilm, test, typePin, untilIdle, writeStore } from './page'
 
 test.use({ timezoneId: 'Europe/Berlin' })
 
@@ -64,7 +64,7 @@ test('a dialog that the user has silenced returns only for a newer version or af
   const syncFinds = async (latestVersion: string) => {
     controls.set({ notices: { latestVersion } })
     await button(page, 'Sync').click()
-    await isIdle(page)
+    await untilIdle(page)
   }
   await openFilm(page, site.address)
 
@@ -87,7 +87,7 @@ test('a dialog that the user has silenced returns only for a newer version or af
     const failure = page.waitForEvent('requestfailed')
     await start()
     await failure
-    await isIdle(page)
+    await untilIdle(page)
   }
   await syncFails(() => button(page, 'Sync').click())
   await dialog.getByText('Connection Error').waitFor()

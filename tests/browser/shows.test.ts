@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { LocalServer } from '../../server/localServer'
-import { expect, isIdle, openFilm, openShow, read, signIn, test, typePin } from './page'
+import { expect, openFilm, openShow, read, signIn, test, typePin, untilIdle } from './page'
 
 const show = (page: Page, name: string) => page.getByRole('button', { name })
 const episode = (page: Page, number: number) => page.getByRole('checkbox', { name: String(number) })
@@ -132,7 +132,7 @@ test('another show can be opened during a sync, and shows nothing that this sync
     photos.some(({ id }) => new URL(url).searchParams.get('id') === String(id)),
   )
   expect(asked.length).toBeLessThan(2 * photos.length)
-  await isIdle(page)
+  await untilIdle(page)
 
   const release = await holdSync(page)
   const episodic_id = showId(site.server, 'Paper Boats')
@@ -140,7 +140,7 @@ test('another show can be opened during a sync, and shows nothing that this sync
   await syncButton(page).click()
   await switchTo(page, 'Paper Boats', 'Nine Winters')
   release()
-  await isIdle(page)
+  await untilIdle(page)
 
   const stored = await page.evaluate(() => testHooks.read(`SELECT * FROM prop_categories WHERE name LIKE 'From%'`))
   expect(stored).toHaveLength(1)
@@ -163,7 +163,7 @@ test('the first download of a show waits a minute at most for a sync that gets n
   await page.getByText('please be patient').waitFor()
   await page.clock.fastForward(60_000)
   await show(page, 'Nine Winters').waitFor()
-  await isIdle(page)
+  await untilIdle(page)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
@@ -173,7 +173,7 @@ test('in offline mode, the list of scenes can be opened while photos are still a
   await openShow(page, 'Nine Winters')
   await page.evaluate(() => testHooks.store.dispatch({ type: '[Settings]ENABLE_WORK_OFFLINE' }))
   await page.getByRole('button', { name: 'Scenes' }).first().click()
-  await isIdle(page)
+  await untilIdle(page)
   expect(await page.evaluate(() => testHooks.read('SELECT id FROM pictures WHERE downloaded = 0'))).toEqual([])
 })
 
@@ -220,7 +220,7 @@ test('a log-out waits until all changes have been sent, unless the user goes bac
     await page.getByText('Your last changes are being sent').waitFor()
     if (goesBack) await page.goBack()
     release()
-    if (goesBack) await isIdle(page)
+    if (goesBack) await untilIdle(page)
   }
   await expect(page.getByLabel('Email')).toHaveValue('demo@example.com')
   expect(await read(page, 'SELECT id FROM vendors WHERE dirty = 1')).toEqual([])

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import type { SqliteDatabase, SqliteEngine } from '../../src/platform/storage/sqliteTypes'
 import { runCase, sqliteCases } from '../sqliteCases'
-import { isReady, test } from './page'
+import { test, untilReady } from './page'
 
 test('the browser’s SQLite engine passes the test cases of all engines', async ({ site, page }) => {
   await page.goto(site.address)
-  await isReady(page)
+  await untilReady(page)
   for (const name of Object.keys(sqliteCases)) await test.step(name, () => runCase(engineIn(page), name))
 })
 

@@ -49,7 +49,7 @@ export async function playDay(seed: number): Promise<Result> {
     problems.push(
       ...history.problems,
       ...history.findLost(),
-      ...typedNotes.findWrongLines(server.state.store, history.unheard),
+      ...typedNotes.findWrongLines(server.state.store, history.maybeOverwritten),
       ...(await findDifferences(world)),
     )
   } catch (error) {

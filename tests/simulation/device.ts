@@ -7,7 +7,7 @@ import type { SqliteDatabase, SqlRow, SqlValue } from '../../src/platform/storag
 import type { UserState } from '../../src/sync/user'
 import { findContradictions } from './checks'
 import type * as Client from './client'
-import { meddle } from './office'
+import { changeShownThing } from './office'
 import { USERS } from './show'
 import type { World } from './world'
 
@@ -87,7 +87,7 @@ export class Device {
       },
       tell: (what) => this.world.tell(`${this.name}: ${what}`),
       onOpen: async (shown) => {
-        if (random.happens(0.6) || !meddle(this.world, shown)) return
+        if (random.happens(0.6) || !changeShownThing(this.world, shown)) return
         await this.application!.sync(true)
       },
       onEdits: (edits, userId) => {

@@ -29,7 +29,7 @@ export function useOffice(world: World) {
 }
 
 /** Changes something at the server that a device shows now. Returns false if the server has none of the shown rows. */
-export function meddle(world: World, shown: readonly Picked[]): boolean {
+export function changeShownThing(world: World, shown: readonly Picked[]): boolean {
   const { random, server } = world
   const things = shown.flatMap(
     ({ table, row }) => server.state.store.get(TYPES_BY_TABLE.get(table)!, row.api_id!) ?? [],

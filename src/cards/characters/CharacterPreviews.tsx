@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddButton, ZelHeader } from '../../kit'
 import { isNotValidApiId } from '../../kit/displayHelpers'
-import { nameScene, type SceneCharacter } from '../../routes/scenes'
+import { type SceneCharacter, toNamedScene } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import { isOnlyOneDepartmentSelected } from '../../entities/departments/departmentList'
 import type { SceneLinks, SceneRecord } from '../../repositories/scenes'
@@ -62,7 +62,7 @@ function WornPreview({ kind, ...props }: CharacterPreviewsProps & { kind: LookKi
     navigate(sceneForm, {
       character: char,
       prodId,
-      scene: nameScene(scene),
+      scene: toNamedScene(scene),
       header: worn ? 'edit' : 'add',
       ...worn?.params,
     })

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddButton, Icon, Strip, Touchable, TOUCH_SIZE, useRowKey, ZelText } from '../../kit'
-import { nameScene, type SceneCharacter } from '../../routes/scenes'
+import { type SceneCharacter, toNamedScene } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import type { PropInScene, SceneRecord } from '../../repositories/scenes'
 import { useSceneRights } from '../../store/rights'
@@ -34,7 +34,7 @@ export function PropScenePreview({ char, scene, propScenes = [] }: PropScenePrev
         {canAdd && (
           <AddButton
             title={t('actions.addProp')}
-            onPress={() => navigate('PropSceneForm', { char, scene: nameScene(scene) })}
+            onPress={() => navigate('PropSceneForm', { char, scene: toNamedScene(scene) })}
             style={styles.add}
           />
         )}
@@ -63,7 +63,7 @@ function PropItem({ propScene, char, scene, width }: PropItemProps) {
   const navigate = useNavigate()
   const { episodicProp } = propScene
   const { name, picture } = episodicProp
-  const open = () => navigate('PropSceneForm', { epProp: episodicProp, char, scene: nameScene(scene) })
+  const open = () => navigate('PropSceneForm', { epProp: episodicProp, char, scene: toNamedScene(scene) })
   return (
     <View style={[styles.item, { width }]}>
       <View style={styles.thumbnail}>

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useTranslation } from 'react-i18next'
-import { nameScene, type SceneCharacter } from '../../routes/scenes'
+import { type SceneCharacter, toNamedScene } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import type { PropInScene, SceneRecord } from '../../repositories/scenes'
 import { useSceneRights } from '../../store/rights'
@@ -29,11 +29,11 @@ export function PropScenePreviewList({ char, scene, propScenes = [], displayRowB
             buttons={[
               [
                 t('actions.addNewProp'),
-                () => navigate('PropSceneForm', { char, scene: nameScene(scene), hideExistingProps: true }),
+                () => navigate('PropSceneForm', { char, scene: toNamedScene(scene), hideExistingProps: true }),
               ],
               [
                 t('actions.addExistingProp'),
-                () => navigate('AddPropsToCharacterSceneForm', { char, scene: nameScene(scene) }),
+                () => navigate('AddPropsToCharacterSceneForm', { char, scene: toNamedScene(scene) }),
               ],
             ]}
           />
@@ -42,7 +42,7 @@ export function PropScenePreviewList({ char, scene, propScenes = [], displayRowB
       {propScenes.length === 0 && <Placeholder message={t('placeholder.sceneCharacterProps')} />}
       {propScenes.map((propScene) => {
         const { id, episodicProp } = propScene
-        const open = () => navigate('PropSceneForm', { epProp: episodicProp, char, scene: nameScene(scene) })
+        const open = () => navigate('PropSceneForm', { epProp: episodicProp, char, scene: toNamedScene(scene) })
         return (
           <EntityPreview
             key={id}

@@ -9,6 +9,6 @@ export function useWaitingPhotos() {
   const [uuid] = useState(randomUUID)
   const photos = useAppSelector((state) => state.pictures.uuidsToBeTagged[uuid])
   /** Removes the photos from the store. Call this function once the record is saved and its photos have their tags. */
-  const areTagged = () => void dispatch(createSavePictureTagsCompleteAction(uuid))
-  return { uuid, photos, areTagged }
+  const forgetPhotos = () => void dispatch(createSavePictureTagsCompleteAction(uuid))
+  return { uuid, photos, forgetPhotos }
 }

@@ -14,7 +14,7 @@ export const belowFocusRing: ViewStyle = {}
 export const keepFocus: PressableProps = {}
 
 /** Hides a page that is covered or out of sight, so that the Tab key doesn't reach its controls. */
-export const besideTheScreen: ViewStyle = {}
+export const hiddenPage: ViewStyle = {}
 
 /** Keeps the Tab key and screen readers away from a page of a `Pager` that isn't shown. */
 export const setOutOfReach = (_page: View | null, _isOut: boolean) => {}

@@ -10,7 +10,7 @@ export const belowFocusRing: ViewStyle = { zIndex: -1 }
 
 export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() } as PressableProps
 
-export const besideTheScreen = { visibility: 'hidden' } as ViewStyle
+export const hiddenPage = { visibility: 'hidden' } as ViewStyle
 
 export function setOutOfReach(page: View | null, isOut: boolean) {
   if (page) (page as unknown as HTMLElement).inert = isOut

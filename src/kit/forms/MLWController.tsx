@@ -29,7 +29,7 @@ export function MLWController<Name extends string>(props: ControllerProps<Name>)
   const { control, name, render } = props
   const form = useFormContext()
   const [rules] = useRules(props.rules, props.errorName)
-  const checks = whenChanged()
+  const checks = getChecks()
   const { field, fieldState } = useController({ control, name, rules: { validate: checks } })
   const { addField, removeField, setChecks } = form
 
@@ -44,7 +44,7 @@ export function MLWController<Name extends string>(props: ControllerProps<Name>)
    * user hasn't made longer may exceed `maxLength`. Otherwise a form whose stored value breaks a rule couldn't be
    * saved.
    */
-  function whenChanged() {
+  function getChecks() {
     const counts = (rule: string, value: unknown) =>
       rule === 'maxLength' ? form.isLonger(name, value) : form.isChanged(name, value)
     const checks = Object.entries(checksOf(rules)).map(

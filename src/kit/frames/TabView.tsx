@@ -3,7 +3,7 @@ import { type ScrollView, StyleSheet, useWindowDimensions, View } from 'react-na
 import { TabView as Pages } from 'react-native-tab-view'
 import { IsPageShown } from '../../store/useReading'
 import { GRAY_BACKGROUND, GRAY_DARK_BACKGROUND, GRAY_INPUT_BORDER, WHITE } from '../../text/colours'
-import { besideTheScreen } from '../controls/focus'
+import { hiddenPage } from '../controls/focus'
 import { canSwipeTabs, isNeverScrolled, keyboardOfTabs } from './tabs'
 import { useIsTablet } from './layout'
 import { useHasMouse } from './mouse'
@@ -44,7 +44,7 @@ export function TabView<Route extends TabRoute<never>>(props: TabViewProps<Route
       initialLayout={{ width }}
       renderScene={({ route }) => (
         <IsPageShown value={route === selected}>
-          <View style={[styles.page, route !== selected && besideTheScreen]}>{renderContent({ route })}</View>
+          <View style={[styles.page, route !== selected && hiddenPage]}>{renderContent({ route })}</View>
         </IsPageShown>
       )}
       renderTabBar={({ jumpTo }) => (

@@ -5,7 +5,7 @@ import { toStored } from '../../entities/entity'
 import { withAdded } from '../../text/noteTexts'
 import { compareEpisodeNumber } from '../../text/orderings'
 import { addRow } from '../rows'
-import { isFirstText, readRows, readTogether, selectRows, writeInto } from './noteRows'
+import { isUnedited, readRows, readTogether, selectRows, writeInto } from './noteRows'
 import {
   type Fields,
   hasNotes,
@@ -99,7 +99,7 @@ export class NoteRepository {
     const joined = typed == null ? stored : withAdded(typed, stored, former)
     const values = { ...rows.at(-1), ...toStored(Entity, { ...fields, [text]: joined }) }
     if (rows.length === 0) return void (await addRow(this.manager, Entity, values, userId))
-    const written = place.includes('scene_id') ? rows.filter((row) => row === rows[0] || isFirstText(row)) : rows
+    const written = place.includes('scene_id') ? rows.filter((row) => row === rows[0] || isUnedited(row)) : rows
     await writeInto(this.manager, table, rows, written, values, userId)
   }
 }

@@ -132,7 +132,7 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
     // The user may have taken photos for a new look, and then chosen an existing one. The photos get the tag of the
     // chosen look.
     if (chosen && waiting.photos) await addPictureTags({ userId, pictures: waiting.photos, tags: [lookTag] })
-    waiting.areTagged()
+    waiting.forgetPhotos()
     if (newName) showZelToast(kind.created(newName))
     if (description !== undefined) unsavedNotes.replace(description)
   }

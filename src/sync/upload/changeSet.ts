@@ -39,7 +39,7 @@ export async function getUpdatedData(userId: number, hasFetched = true): Promise
 async function readChangeSet(manager: EntityManager, userId: number): Promise<ChangeSetEntry[]> {
   const lists = await readChanges(manager, userId, '*')
   const entries = SYNC_SAVE_TYPES.map((type, index) => ({ data: lists[index]!, class: type.className }))
-  await announceFilesOnce(manager, userId, entries.find((entry) => entry.class === 'Pictures')!.data)
+  await clearUploadOfCaptioned(manager, userId, entries.find((entry) => entry.class === 'Pictures')!.data)
   return entries.filter((entry) => entry.data.length > 0)
 }
 
@@ -71,7 +71,7 @@ const CHANGED_BY: Record<string, string> = {
  * the server to expect a new file from this user. For these photos another user sends the file, or the server already
  * expects it.
  */
-async function announceFilesOnce(manager: EntityManager, userId: number, photos: SqlRow[]) {
+async function clearUploadOfCaptioned(manager: EntityManager, userId: number, photos: SqlRow[]) {
   const captioned = await manager.query('SELECT picture_id FROM upload_owners WHERE announced OR user_id <> ?', [
     userId,
   ])

@@ -92,7 +92,7 @@ export function ThingForm(props: ThingFormProps) {
       fields: { ...fields, ...(newName && { name: newName }) },
       photos: waiting.photos,
     })
-    waiting.areTagged()
+    waiting.forgetPhotos()
     const created = newName && t('ToastMessages.createItemToast', { itemName: newName })
     showZelToast(joined('\n', created, typeof notice === 'string' && notice))
   }

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { AddRow, CardRow, CharacterPreviews, Placeholder } from '../../../cards'
 import { isOnlyOneDepartmentSelected } from '../../../entities/departments/departmentList'
 import { HIT_SLOP, Icon, LongList, Touchable, TOUCH_SIZE, ZelHeader } from '../../../kit'
-import { nameScene } from '../../../routes/scenes'
+import { toNamedScene } from '../../../routes/scenes'
 import { useNavigate } from '../../../routes/useNavigate'
 import { type CharacterSceneLinks, getSceneViewCharactersTabData, type SceneRecord } from '../../../repositories/scenes'
 import { useSelectedDepartments } from '../../../store/accessors'
@@ -27,7 +27,7 @@ export function SceneViewBackgrounds({ scene }: { scene: SceneRecord }) {
     return <CharacterRows scene={scene} characters={characters} emptyText={emptyText} />
   }
 
-  const addProp = () => navigate('PropSceneForm', { scene: nameScene(scene) })
+  const addProp = () => navigate('PropSceneForm', { scene: toNamedScene(scene) })
   return (
     <CharacterCards
       scene={scene}

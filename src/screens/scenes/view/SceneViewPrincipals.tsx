@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddRow, CharacterNumber } from '../../../cards'
 import { ZelHeader } from '../../../kit'
-import { nameScene } from '../../../routes/scenes'
+import { toNamedScene } from '../../../routes/scenes'
 import { useNavigate } from '../../../routes/useNavigate'
 import { getSceneViewCharactersTabData, type SceneRecord } from '../../../repositories/scenes'
 import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
@@ -29,7 +29,7 @@ export function SceneViewPrincipals({ scene }: { scene: SceneRecord }) {
       displayRowButton
       addRow={
         canAdd && (
-          <AddRow buttons={[[addText, () => navigate('AddCharacterToSceneForm', { scene: nameScene(scene) })]]} />
+          <AddRow buttons={[[addText, () => navigate('AddCharacterToSceneForm', { scene: toNamedScene(scene) })]]} />
         )
       }
       emptyText={t('placeholder.principals')}

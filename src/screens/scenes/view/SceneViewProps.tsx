@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { InventorySectionList, withPictures } from '../../../cards'
 import { sceneTagOf } from '../../../cards/pictureTags'
-import { nameScene } from '../../../routes/scenes'
+import { toNamedScene } from '../../../routes/scenes'
 import { useNavigate } from '../../../routes/useNavigate'
 import { episodicPropService } from '../../../repositories/inventory'
 import type { SceneRecord } from '../../../repositories/scenes'
@@ -23,9 +23,9 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
     <InventorySectionList
       department="PR"
       addButtonText={t('actions.addNewProp')}
-      onAddButtonPress={() => navigate('PropSceneForm', { scene: nameScene(scene), tab, hideExistingProps: true })}
+      onAddButtonPress={() => navigate('PropSceneForm', { scene: toNamedScene(scene), tab, hideExistingProps: true })}
       addExistingButtonText={t('actions.addExistingProp')}
-      onAddExistingButtonPress={() => navigate('AddPropsToSceneForm', { scene: nameScene(scene) })}
+      onAddExistingButtonPress={() => navigate('AddPropsToSceneForm', { scene: toNamedScene(scene) })}
       sections={[
         {
           key: 'episodicProps',
@@ -33,7 +33,7 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
           title: t('sceneViewScreen.props.title'),
           department: 'PR',
           pictureTags: [sceneTagOf(scene)],
-          onRowPress: (epProp) => navigate('PropSceneForm', { scene: nameScene(scene), epProp, tab }),
+          onRowPress: (epProp) => navigate('PropSceneForm', { scene: toNamedScene(scene), epProp, tab }),
         },
       ]}
       pictureMap={answer.pictureMap}
