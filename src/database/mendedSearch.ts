@@ -3,9 +3,9 @@ import { captureException } from '../platform/reporting/errorReporting'
 import type { SqliteDatabase } from '../platform/storage/sqliteTypes'
 
 /**
- * Returns a database that repairs its search indexes. If a statement fails because a full-text index is damaged, all
- * such indexes are rebuilt from the rows of their tables, and the statement runs again. Only a COMMIT fails even then,
- * since SQLite has already rolled back its transaction.
+ * Returns a database whose `run` repairs the search indexes. If a statement fails because a full-text index is damaged,
+ * all such indexes are rebuilt from the rows of their tables, and the statement runs again. Only a COMMIT fails even
+ * then, since SQLite has already rolled back its transaction. `batch` repairs nothing.
  */
 export function withMendedSearch(database: SqliteDatabase): SqliteDatabase {
   return {

@@ -18,7 +18,10 @@ export class User extends entity('users', {
   perms_synced: int,
 }) {}
 
-/** A show: a series, a feature, or a feature that is shot as episodes (`shoot_method` is 1). */
+/**
+ * A show: a series or a feature. `shoot_method` is 1 for a feature that is shot as episodes, and for a series that isn't
+ * shot episode by episode.
+ */
 export class Episodic extends entity('episodics', {
   ...serverId,
   series_id: int,

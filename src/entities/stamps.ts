@@ -12,8 +12,9 @@ export function createdBy(userId: number) {
 }
 
 /**
- * Returns the time for a new change. It is later than `former`, the time of the previous change, even if that came from
- * a device whose clock is ahead. Users get different times, since a server takes two changes with the same time for one.
+ * Returns the time for a new change: now, or a little after `former`, whichever is later. `former` is the time of the
+ * previous change, which may come from a device whose clock is ahead. How much later depends on the user, since a server
+ * takes two changes with the same time for one.
  */
 export function momentAfter(former: DateTime, userId: number): DateTime {
   const next = former.add(1 + (userId % 1000), 'millisecond')

@@ -1,7 +1,7 @@
 import { migration, type Migration } from './migration'
 import type { SchemaEditor } from './schemaEditor'
 
-// Tables that only the device uses: their rows are never sent to the server.
+// Tables that exist on the device only, not on the server.
 
 const TABLES = {
   // Notes that were lost because a sync has deleted or overwritten them. `thing` is the name of what the note was on,
@@ -10,8 +10,8 @@ const TABLES = {
   // For each row that was changed on this device, the row as the server last had it. Kept until the server sends back
   // the changed row.
   known_rows: 'id char(36) NOT NULL PRIMARY KEY, fields text NOT NULL',
-  // For each text that is saved while the user types, the version that was saved last. After a crash, a browser may
-  // return an older copy of what was typed: `notes/unsavedTexts.ts` recognises such a copy by its version.
+  // For each text that is saved while the user types, the number of the version that was saved last. After a crash, a
+  // browser may return an older copy of what was typed: `notes/unsavedTexts.ts` recognises such a copy by its number.
   stored_texts: 'place text NOT NULL PRIMARY KEY, version int NOT NULL',
   // The user who has to upload a photo's file: whoever took the photo or drew on it last. At first, `last_updated_user`
   // in `pictures` names this user. A new caption by somebody else changes that column: from then on, this table names

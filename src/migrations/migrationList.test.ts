@@ -109,7 +109,7 @@ test('a deleted category takes its items along; a status in use stays', async ()
   expect(await select(database, 'SELECT id FROM episodic_props UNION SELECT id FROM episodic_items')).toEqual([])
 })
 
-test('the tables that only the device uses are taken over from any former version', async () => {
+test('the tables that only the device uses get their present form, and keep the rows that fit', async () => {
   const database = await sqlite.open('device tables', () => {})
   await runMigrations(database, migrationList.slice(0, migrationList.indexOf(deviceTables)))
   await database.batch([

@@ -78,8 +78,8 @@ export function withAdded(typed: string, stored: string | null | undefined, form
 
 /**
  * Finds out which changes of a `sent` text have reached the server, and returns the `known` text with these changes. A
- * change counts as arrived if most of its lines are in `theirs`, the server's present text. One line isn't enough,
- * since others may have typed the same line. In doubt a line appears twice, so that none is lost.
+ * change counts as arrived only if most of its lines are in `theirs`, the server's present text: others may have typed
+ * some of the same lines. In doubt a line appears twice, so that none is lost.
  */
 export function withArrived({ known, sent }: SentText, theirs: string): string {
   const lines = linesOf(known)

@@ -119,8 +119,8 @@ async function checkRoom(from: string, to: string) {
 }
 
 /**
- * The object URLs of files, by path. Each file has only one, which `forgetAddress` revokes when the file changes: until
- * then the browser keeps the old content.
+ * The object URLs of files, by path. The browser keeps the file of an object URL in memory until the URL is revoked. So
+ * each file has only one URL, and `forgetAddress` revokes it when the file changes.
  */
 const addresses = new Map<string, Promise<string>>()
 
