@@ -35,8 +35,8 @@ export function BottomTabs() {
 }
 
 /**
- * Mounts a tab only while it is selected, so that it always starts on its first screen. While a form covers the tab,
- * the tab stays mounted.
+ * Mounts a tab only while it is selected, so that the screens that were open there before don't come back. While a form
+ * covers the tab, the tab stays mounted.
  */
 function WhileSelected({ tab, children }: { tab: string; children: ReactNode }) {
   return useNavigationState(({ routes, index }) => routes[index]!.key === tab) && children

@@ -48,7 +48,7 @@ interface RecordViewProps<V extends View, Item, PageProps> {
 /**
  * The view of a record, with buttons for the previous and the next record. Pages have to take the record from their
  * props, not from the route: a press on such a button changes the id in the route at once, but the old record is shown
- * until the next one has been read.
+ * until the next one has been read. For each record the pages are mounted anew.
  */
 export function RecordView<V extends View, Item, PageProps extends object>(props: RecordViewProps<V, Item, PageProps>) {
   const { view, ids, read, title, pageProps, colors } = props

@@ -6,7 +6,8 @@ export type IndexSearch<Answer = unknown> = ReturnType<typeof useIndexSearch<Ans
 
 /**
  * The search of an index screen. Each change of the text starts a new search. If `query` is empty, as it is at first,
- * `find` has to return all records. `inputs` are all other values on which the result depends, such as ids.
+ * the result of `find` has to stand for the whole list. `inputs` are the other plain values on which the result depends,
+ * such as ids.
  */
 export function useIndexSearch<Answer>(find: (query: string) => Promise<Answer>, inputs: readonly unknown[] = []) {
   const [query, search] = useState('')

@@ -123,7 +123,7 @@ const TEXTS = {
 
 type Texts = typeof TEXTS
 
-/** Identifies a text: its name in `TEXTS`, then the ids that `read` and `save` get. */
+/** Identifies a text, also after a restart: its name in `TEXTS`, then the ids that `read` and `save` get. */
 export type TextPlace = { [Name in keyof Texts]: readonly [Name, ...Parameters<Texts[Name]['read']>] }[keyof Texts]
 
 interface AnyText {

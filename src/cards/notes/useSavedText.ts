@@ -71,8 +71,8 @@ export function useSavedText(place: TextPlace, { value, pause, editable }: Saved
   useEffect(() => watchComposing(input.current!, setIsComposing), [])
 
   /**
-   * Returns what the box shows for a new stored `text`. In a box with the focus, an empty last line stays for further
-   * typing.
+   * Returns what the box shows for a new stored `text`. In a box with the focus, an empty last line stays: otherwise the
+   * user would go on typing in a colleague's line.
    */
   const takeIn = (former: typeof shown, text: string) => {
     if (text.trim() === former.text.trim()) return former.text

@@ -40,8 +40,8 @@ export function MLWController<Name extends string>(props: ControllerProps<Name>)
   }, [name, addField, removeField])
 
   /**
-   * Returns the checks for the field's rules. A value that the user hasn't changed always passes, and a text that the
-   * user hasn't made longer may exceed `maxLength`. Otherwise a form whose stored value breaks a rule couldn't be
+   * Returns the checks for the field's rules. A stored value always passes until the user changes it, and a stored text
+   * may exceed `maxLength` until the user makes it longer. Otherwise a form whose stored value breaks a rule couldn't be
    * saved.
    */
   function getChecks() {

@@ -63,8 +63,8 @@ export function SceneIndexScreen() {
 }
 
 /**
- * The search box. It has its own state for the typed text. If the screen held that text, each letter would re-render
- * the whole list.
+ * The search box. It has its own state for the typed text. If the screen passed that text down to it, each letter would
+ * re-render the whole list.
  */
 function SceneSearch({ onQueryChange }: { onQueryChange: (query: string) => void }) {
   const { t } = useTranslation()

@@ -78,8 +78,8 @@ const sizeFields = textFields({
 type ByDepartment = Record<'HA' | 'MU', boolean>
 
 /**
- * The fields for hair and makeup appear only if their department is selected. If the user may not edit that department,
- * they are disabled.
+ * The fields of the hair department and of the makeup department appear only if that department is selected. If the user
+ * may not edit its data, they are disabled.
  */
 function getInfoFields(isSelected: ByDepartment, canEdit: ByDepartment): ActorField[] {
   const ownFields = (department: 'HA' | 'MU', maxLengths: Partial<Record<ActorField['name'], number>>) =>

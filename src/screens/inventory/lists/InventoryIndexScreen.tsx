@@ -118,8 +118,8 @@ function ThingRow({ thing, query, isHeld }: ThingRowProps) {
   const selected = useSelectedDepartments()
   const remove = useDeleteThing()
   const { abbrev } = DEPARTMENTS_BY_ID.get(Number(thing.department))!
-  // The selected departments whose things can be in the same list as `thing`. If there are several, each row names its
-  // department.
+  // Each row names its department if several of these are selected. Below a closet or a set, set decoration doesn't count,
+  // since closets have no set pieces.
   const mixed = (['CM', 'PR', 'SET'] as const).filter((kind) => selected.includes(kind) && !(isHeld && kind === 'SET'))
   return (
     <UniversalSearchResult

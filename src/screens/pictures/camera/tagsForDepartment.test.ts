@@ -21,7 +21,7 @@ beforeEach(() =>
   ]),
 )
 
-test('a tag for what the character wears in the scene replaces only the tags for looks and props', async () => {
+test('a tag for what the character wears replaces tags for looks and props, not those for scenes and characters', async () => {
   const kept: PictureTag[] = [{ type: 'scene' }, { type: 'character' }]
   const tags: PictureTag[] = [kept[0]!, { type: 'hair' }, kept[1]!, { type: 'episodic_prop' }]
   const both = { tags, sceneId: SCENE, charId: ZOE, epCharId: 2, autoTagChangeLook: true }

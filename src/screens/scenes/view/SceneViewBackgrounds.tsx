@@ -13,8 +13,8 @@ import { GRAY_SELECTED, WHITE } from '../../../text/colours'
 import { CharacterCards } from './CharacterCards'
 
 /**
- * The background characters of a scene, in expandable rows. If props is the only selected department, each character
- * has a card with its props instead.
+ * The background characters of a scene, in expandable rows. If props is the only selected department, and the scene isn't
+ * omitted, each character has a card with its props instead.
  */
 export function SceneViewBackgrounds({ scene }: { scene: SceneRecord }) {
   const { t } = useTranslation()
