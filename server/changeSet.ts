@@ -77,8 +77,8 @@ export function takeChangeSet(exchange: Exchange, sentEntries: readonly ChangeSe
     if (thing.row.main_photo && !wasMainPhoto) chosen.push(thing)
   }
   // A main photo may be chosen before the photo's row arrives, if another user of the device has taken the photo. Only
-  // the photo's row contains the department. When it has arrived, `keepLastMainPhoto` compares the time of this choice
-  // with that of the department's other main photo. The time is read first, because `settleReferences` overwrites it.
+  // the photo's row contains the department. When it has arrived, `keepLastMainPhoto` compares when this choice and the
+  // department's other main photo reached the server. The time is read first, because `settleReferences` overwrites it.
   const waiting = added.flatMap(({ thing }) => store.listWaiting(thing!)).filter(({ row }) => row.main_photo)
   const earlier = waiting.filter((link) => !chosen.includes(link)).map((link) => ({ link, since: link.changed }))
   for (const { thing } of added) store.settleReferences(thing!, moment)

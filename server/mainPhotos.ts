@@ -33,8 +33,8 @@ export function keepOneMainPhoto(store: Store, chosen: Thing, moment: number) {
 
 /**
  * Like `keepOneMainPhoto`, for a choice that arrived before the row of its photo. The department is known only now,
- * because only the photo's row contains it. `since` is the time of the choice. If another main photo was chosen in the
- * department after `since`, that one stays.
+ * because only the photo's row contains it. `since` is the server's time at which the choice arrived. If the choice of
+ * another main photo in the department arrived later, that one stays.
  */
 export function keepLastMainPhoto(store: Store, chosen: Thing, since: number, moment: number) {
   const later = listRivals(store, chosen).find(({ changed }) => changed > since)

@@ -95,7 +95,7 @@ export class Rights {
 
   /**
    * Returns the rows that this row refers to. The user needs access to their productions too. Otherwise a user could
-   * write a note on a scene of a closed production, by giving the note the `prod_id` of another one.
+   * write a note on a scene of a production that they may not open, by giving the note the `prod_id` of another one.
    */
   private listReferred(type: SyncedType, row: SentRow): Row[] {
     return referencesOf(type).flatMap(({ column, target }) => this.store.follow(target, row[column] ?? null)?.row ?? [])

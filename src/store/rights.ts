@@ -32,7 +32,10 @@ interface Photo {
   picture?: { episodic_id?: number | null }
 }
 
-/** What the user may do with a photo. Photos of other shows are read-only, since `canEdit` is about the selected show. */
+/**
+ * What the user may do with a photo. Photos of other shows are read-only: `canEdit` is about the selected show, and the
+ * tags would be looked up in the selected show too.
+ */
 export function usePhotoRights({ department, picture }: Photo, isSceneOmitted = false) {
   const canEdit = useCanEdit()
   const canEditActorInfo = useCanEditActorInfo()

@@ -23,7 +23,10 @@ export function useSyncEpisodic() {
     })
 }
 
-/** Returns a function that ends the running sync early: it stops photo transfers and aborts requests that get no data. */
+/**
+ * Returns a function that shortens the running sync: photos are left out, and requests that get no data are aborted
+ * sooner. Rows are still exchanged.
+ */
 export function useCancelSyncPictures() {
   const dispatch = useAppDispatch()
   return () => {
