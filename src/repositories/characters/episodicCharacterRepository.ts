@@ -115,7 +115,7 @@ export class EpisodicCharacterRepository {
   /**
    * Saves the character form. `formerProdIds` are the productions that were chosen when the form was opened. The
    * character is added only to productions that the user has chosen since then: colleagues may have taken it out of the
-   * former ones in the meantime.
+   * former ones in the meantime. The character is never taken out of a production here.
    */
   async updateEpChardetails(
     details: CharacterDetails,

@@ -13,8 +13,8 @@ import { PropSceneRepository } from './propSceneRepository'
 /**
  * The form's notes on a prop in a scene.
  * `description` has the notes as the user has typed them.
- * `id` is the id of the prop's row in `prop_scenes`, if the prop was in the scene when the form was opened.
- * `former` has the notes that the form showed at first.
+ * `id` is the id of the prop's row in `prop_scenes`, if the prop was in the scene when the form read it.
+ * `former` has the notes that the form read.
  */
 type Notes = Pick<PropScene, 'prod_id'> & { id?: string | null; description?: string | null; former?: string }
 
@@ -43,8 +43,8 @@ export class PropSceneFormRepository {
   /**
    * Saves a prop, its photos, its notes in a scene, and the characters who use it there.
    * `usedBy` has the chosen characters. Without this list the characters stay the same.
-   * `formerUsedBy` has the characters that were chosen when the form was opened: what others have added or removed
-   * since then stays as it is.
+   * `formerUsedBy` has the characters who used the prop when the form read it: what others have added or removed since
+   * then stays as it is. Without this list, all characters that aren't in `usedBy` are removed.
    * Throws a `FormError` if others have deleted the prop, or taken it out of the scene.
    */
   async save(

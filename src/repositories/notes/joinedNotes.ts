@@ -15,7 +15,7 @@ type ListIds = (table: string) => readonly number[]
 /**
  * The versions of a note that was changed on this device.
  * `mine` is the present version on this device.
- * `known` is the last version that the server had before the change.
+ * `known` is the server's version, as this device knew it before the sync.
  * `sent` is the version that was uploaded last, if the server's answer was lost. Otherwise it is the same as `known`.
  */
 interface NoteVersions {
@@ -76,7 +76,7 @@ export class JoinedNotes {
   /**
    * Joins the texts of a note that has several rows, in two cases:
    * - The note was changed on this device since the last sync.
-   * - The user has created one of the rows, and a colleague's row has just arrived.
+   * - One of the rows has just arrived, and the user has created this row or another one of them.
    */
   async finish(userId: number, listNew: ListIds, listChanged: ListIds): Promise<void> {
     for (const table of NOTE_TABLES) {

@@ -43,7 +43,8 @@ function linesBeyond(text: string, others: readonly string[]): string[] {
 
 /**
  * Adds a note to the lost notes of the user. If the user keeps typing after the thing was deleted, this function is
- * called again for each new version of the text. `former` is then the previous version, whose lines are replaced.
+ * called again for each new version of the text. `former` is then the previous version. Only the lines in which the
+ * two versions differ are changed in the lost notes.
  */
 async function addLostNote(manager: EntityManager, userId: number, { thing, note }: LostNote, former = '') {
   const [found] = await manager.query('SELECT note FROM lost_notes WHERE user_id = ? AND thing = ?', [userId, thing])

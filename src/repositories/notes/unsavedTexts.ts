@@ -73,7 +73,7 @@ export const getUnsavedText = (place: string) => places.get(place)?.text
 
 let lastVersion = 0
 
-/** Called at each keystroke. Saves the typed text after a short pause. `former` is the text before the keystroke. */
+/** Keeps a typed text, and saves it after a short pause. `former` is the text that was there before. */
 export function keepText(place: string, text: string, former: string, saving: Saving) {
   const version = (lastVersion = Math.max(Date.now(), lastVersion + 1))
   const begun = { ...saving, former, stored: former, saving: Promise.resolve(), hasFailed: false }

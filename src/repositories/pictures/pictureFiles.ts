@@ -87,7 +87,7 @@ function pathOf(fileName: string, storedName: string): string {
 /**
  * Returns the path of the picture's file in this size, or null if the device lacks it. For users who see photos with a
  * watermark, two paths are tried for a photo from this device: its own file, and the watermarked copy, which replaces
- * that file once it is downloaded.
+ * that file once it is downloaded. `picture` may have been read before that.
  */
 export async function pictureExists(
   picture: Shown,

@@ -44,8 +44,7 @@ export class ThumbnailRepository extends PhotoQueries {
 
   /**
    * Returns photos for the thumbnails of costume changes or looks: for each, the main photo or else the oldest. This
-   * photo is chosen among those whose tag is on the server. Photos with a newer tag are all returned, at the end of the
-   * list.
+   * photo is chosen among those whose tag is on the server. Photos whose tag isn't there yet are all returned too.
    */
   async getThumbnails(type: LookType, ids: readonly string[]) {
     return this.inChunks(ids, async (chunk) => {

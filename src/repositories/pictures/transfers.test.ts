@@ -47,7 +47,7 @@ test.each([
   expect(after!.last_updated_time!.isSame(TAKEN)).toBe(true)
 })
 
-test('if only some files of a photo were renamed, the others are downloaded after its upload', async () => {
+test('if only some files of a photo were renamed, the photo is marked for download after its upload', async () => {
   const picture = await addPicture({ upload: 1, downloaded: 1, mobile_file_name: 'old.jpg' })
   addFiles('400__a.jpg', '800__old.jpg')
   await pictures.markUploaded(picture, false)

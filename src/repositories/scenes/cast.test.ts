@@ -178,7 +178,7 @@ test('the character view shows the same of each scene', async () => {
   })
 })
 
-test('scenes of a character, a change and a set leave out those that may be omitted', async () => {
+test('a character and a change list no scenes that may be omitted, and a set lists its scenes', async () => {
   expect(idsOf(await scenes.getScenesForEpCharAndSelectedProds(ADA, [10, 11], series))).toEqual([KITCHEN])
   expect(idsOf(await scenes.getScenesRelatedToEpChar(ZOE, [10, 11], series))).toEqual([KITCHEN, PIER])
   expect(await scenes.getScenesForChangeView('coat', 'CM')).toMatchObject([

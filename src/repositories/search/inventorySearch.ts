@@ -222,8 +222,8 @@ export class InventorySearchRepository {
 
   /**
    * Selects search results. Their texts come from the tables of inventory and characters, since the search table has
-   * them without accents and special signs. Only `episodic_character_id` comes from the search table. The cross join
-   * makes SQLite look up the words once, not for each thing of the show.
+   * them without accents and special signs. Only `episodic_character_id` comes from the search table: in old databases
+   * it may be missing there. The cross join makes SQLite look up the words once, not for each thing of the show.
    */
   private results(table: InventoryTable) {
     const thing = table === 'set_pieces' ? this.setPieces().as('thing') : this.belongings(table).as('thing')

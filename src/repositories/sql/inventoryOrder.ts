@@ -2,8 +2,8 @@ import { type Expression, type ExpressionBuilder, sql } from 'kysely'
 import type { AliasOf } from './aliases'
 
 /**
- * The ORDER BY terms that sort inventory by the number of its character: 2, 10, 10A, B, MULTI (a character with several
- * numbers), then inventory without a number. Things of the same character are sorted by name.
+ * The ORDER BY terms that sort inventory by the number of its character: 2, 10, 10A, B, MULTI (a character with a
+ * number for each production), then inventory without a number. Things of the same character are sorted by name.
  */
 export function inventoryOrder<DB, TB extends keyof DB>(
   _: ExpressionBuilder<DB, TB>,

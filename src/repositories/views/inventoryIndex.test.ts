@@ -57,7 +57,7 @@ test('a section is read when it is opened, for the selected departments', async 
   expect(ids(await getClosetInventory(CHARACTERS.Zoë, ['PR', 'SET']))).toEqual(['pen'])
 })
 
-test('found things are listed under their character or set, even if the character is in no selected episode', async () => {
+test('found things are listed under their character or set, even if the character is in another episode', async () => {
   const search = async (text: string, departments: Parameters<typeof getClosetInventory>[1]) => {
     const found = await searchInventoryIndex({ text, episodicId: 1, productionIds: [10], departments })
     const linesOf = (lists: { holder: object; things: { id: string }[]; isFound: boolean }[]) =>
