@@ -196,7 +196,7 @@ test('a character whom two devices have brought into an episode has one set of c
   expect(await readAll('changes')).toContainEqual(expect.objectContaining({ change_num: '4', char_id: 69 }))
 })
 
-test('a character has each name once in a production, in capital or small letters', async () => {
+test('a character has one change of each name in a production, and A to Z in capitals make no other name', async () => {
   const { createChangeWithoutScene: create, updateChangeNum } = changeService
   const { createMuChangeWithoutScene } = muChangeService
   const ada = { epCharId: 2, prodId: SERIES, newChangeNum: '2a', userId: USER }

@@ -50,7 +50,7 @@ test.each<[string, string[], object, object]>([
     { watermarked: true },
     { 'a-u12.jpg': 'coat', '800__a.jpg': 'line', '400__a.jpg': 'line' },
   ],
-])('a drawing on %s changes all files without a watermark, and is uploaded', async (_, here, options, expected) => {
+])('a drawing on %s changes all files without a watermark, and sets `upload`', async (_, here, options, expected) => {
   addFiles(...here)
   let seen: string | undefined
   const result = await drawOnPicture({ ...photo, ...options }, async (path) => {

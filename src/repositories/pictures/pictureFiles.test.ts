@@ -78,7 +78,7 @@ describe('in a show with watermarks', () => {
 
   test.each([
     ['a photo from the server only with a watermark', {}, ['a.jpg', 'a-u12.jpg'], 'a-u12.jpg'],
-    ['neither its file without a watermark nor the copy of another user', {}, ['a.jpg', 'a-u13.jpg'], null],
+    ['neither the file without a watermark nor the copy of another user', {}, ['a.jpg', 'a-u13.jpg'], null],
     ['an own photo without a watermark', { upload: 1 }, ['a.jpg', 'a-u12.jpg'], 'a.jpg'],
     ['an own photo without a watermark even after its upload', { uploaded_not_downloaded: 1 }, ['a.jpg'], 'a.jpg'],
     ['the watermarked copy once it is downloaded', { uploaded_not_downloaded: 1 }, ['a-u12.jpg'], 'a-u12.jpg'],
