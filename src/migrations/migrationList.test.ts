@@ -136,7 +136,8 @@ test('the tables that only the device uses get their present form, and keep the 
   await runMigrations(database, migrationList)
   expect(await select(database, 'SELECT * FROM known_rows')).toEqual([{ id: 'actor', fields: '{"hat":"56"}' }])
   expect(await select(database, 'SELECT * FROM lost_notes')).toEqual([])
-  // Somebody else writes a caption for both photos. `upload_owners` still names the users who have to upload the files.
+  // Somebody else writes a caption for both photos. `upload_owners` still names the users who have to upload the files,
+  // also for the photo that had no local id.
   await database.run('UPDATE pictures SET last_updated_user = 3')
   const owners = 'SELECT api_id, user_id FROM upload_owners JOIN pictures ON id = picture_id ORDER BY api_id'
   expect(await select(database, owners)).toEqual([

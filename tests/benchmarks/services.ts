@@ -87,7 +87,7 @@ export async function orderChanges(): Promise<number> {
 
 export const readUntagged = (): Promise<number> => time(() => getUntaggedPictures(1, DEPARTMENTS, 'continuity', 0, 250))
 
-/** Reads the list from which the user chooses a prop in the form of a scene. */
+/** Reads the list from which the user chooses a prop in the form that adds a prop to a scene. */
 export const readPropPicker = (): Promise<number> => time(() => episodicPropService.getEpisodicPropsByEpisodicId(1))
 
 export async function searchAll(): Promise<number> {

@@ -72,7 +72,10 @@ test('photos are taken, one is left out, and the others get their department', a
   expect(await countPictures(page)).toBe(before + 2)
 })
 
-test('a user who has refused the camera is asked again only after a press', async ({ site, page }) => {
+test('a user who has refused a permission that the camera needs is asked again only after a press', async ({
+  site,
+  page,
+}) => {
   const questions: string[] = []
   let answer = 'refused'
   await page.exposeFunction('decide', (question: string) => {

@@ -84,7 +84,7 @@ test('a write that fails keeps the former file, and leaves no other file behind'
   expect(await listFiles(page)).toEqual({})
 })
 
-test('the address of a file always leads to its present content', async ({ page }) => {
+test('`getAddress` returns an address with the present content of the file', async ({ page }) => {
   const seen = await page.evaluate(async () => {
     const { fileSystem } = testHooks
     const path = `${fileSystem.cache}/shown.txt`

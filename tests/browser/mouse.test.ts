@@ -95,7 +95,10 @@ test('a mouse can move to the next photo, see the names of buttons, and choose p
   await chooser
 })
 
-test('who clears a search can type on, and a date that was chosen with the keyboard stays', async ({ site, page }) => {
+test('a cleared search box takes the next text at once, and Tab leads from a date to SAVE, not to Clear', async ({
+  site,
+  page,
+}) => {
   await openFilm(page, site.address)
   await button(page, 'Scenes').click()
   const search = page.getByRole('searchbox')

@@ -36,7 +36,7 @@ test('an open screen shows the changes of others after the next automatic sync',
   await expect(untagged).toContainText(String(former + 1))
 })
 
-test('a screen never shows the answer to a former query, and reads again after a change while it is visible', async ({
+test('an `answer` always belongs to the present query, and a visible screen reads again after a change', async ({
   site,
   page,
 }) => {

@@ -54,7 +54,7 @@ test('the numbers of photos to upload and download appear only when they have be
   await expect(counts).toHaveText([/LOAD\s*0$/, /LOAD\s*\d+$/])
 })
 
-test('a dialog that the user has silenced returns only for a newer version or after a press on Sync', async ({
+test('a silenced dialog returns: about an update for a newer version, about the connection after a press on Sync', async ({
   site,
   page,
 }) => {

@@ -21,7 +21,7 @@ const atStart = (context: BrowserContext, prepare: (hooks: TestHooks) => void) =
 
 const failure = 'Failed to Login'
 
-test('a sign-in that fails says why, and signs nobody in', async ({ site, page }) => {
+test('a sign-in that fails says so, and signs nobody in', async ({ site, page }) => {
   const email = page.getByLabel('Email')
   const password = page.getByLabel('Password', { exact: true })
   const tells = async (text: string) => {

@@ -128,7 +128,7 @@ test('when others have drawn on a photo, all its copies are replaced, even if a 
   expect([files.get(small!), files.get(large!)]).toEqual([drawing, drawing])
 })
 
-test('when the server refuses the deletion of a photo, the photo is downloaded again', async () => {
+test('when the server refuses the deletion of a photo, it is downloaded again, even if old files are left', async () => {
   const device = await startWithWatermarks()
   const { controls, state } = device.server
   const { destroyPictureRecordInDb, files, getFilePathNoWatermarking, getWatermarkingFileName, pictures } =

@@ -365,7 +365,7 @@ test('a slow sync doesn’t overwrite what a colleague has sent in the meantime'
 })
 
 test.each(['other', 'one'])(
-  'fields that belong to a note stay when a colleague begins the same note at the same moment: device %s sends first',
+  'the fields of a note stay when a colleague begins the same note at the same moment: the sync of %s begins first',
   async (first) => {
     const devices = await startDevices()
     const [one, other] = first === 'one' ? devices : (devices.toReversed() as typeof devices)

@@ -50,17 +50,20 @@ test.each<[string, string[], object, object]>([
     { watermarked: true },
     { 'a-u12.jpg': 'coat', '800__a.jpg': 'line', '400__a.jpg': 'line' },
   ],
-])('a drawing on %s changes all files without a watermark, and has to be sent', async (_, here, options, expected) => {
-  addFiles(...here)
-  let seen: string | undefined
-  const result = await drawOnPicture({ ...photo, ...options }, async (path) => {
-    seen = path
-    return drawLine()
-  })
-  expect([result, seen]).toEqual(['drawn', `${folder}/${here[0]}`])
-  expect(contents()).toEqual(expected)
-  expect(await getPicture('photo')).toMatchObject({ file_name: 'a.jpg', upload: 1, dirty: USER })
-})
+])(
+  'a drawing on %s changes all files without a watermark, and marks the photo for upload',
+  async (_, here, options, expected) => {
+    addFiles(...here)
+    let seen: string | undefined
+    const result = await drawOnPicture({ ...photo, ...options }, async (path) => {
+      seen = path
+      return drawLine()
+    })
+    expect([result, seen]).toEqual(['drawn', `${folder}/${here[0]}`])
+    expect(contents()).toEqual(expected)
+    expect(await getPicture('photo')).toMatchObject({ file_name: 'a.jpg', upload: 1, dirty: USER })
+  },
+)
 
 test('nobody draws on a watermarked copy, nor on an outdated file without a watermark', async () => {
   const draw = vi.fn(drawLine)

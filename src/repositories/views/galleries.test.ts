@@ -50,7 +50,7 @@ beforeAll(async () => {
   await startTransaction((manager) => manager.batch(rows.map(([table, row]) => insertRow(table, row))))
 })
 
-test('a photo appears once for each character whom it shows, or among the other photos of the scene', async () => {
+test('a photo appears once for each character of the scene whom it shows, or else among the other photos', async () => {
   const { characters, notTaggedToCharacter } = await getSceneGalleryData(SCENE, ['CM'], 'continuity')
   const cards = characters.map(({ first_name, pictures }) => [first_name, pictures.map(({ id }) => id)])
   expect(cards).toEqual([
