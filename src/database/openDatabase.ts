@@ -102,7 +102,7 @@ interface Task {
   reject: (reason: Error) => void
 }
 const transactions: Task[] = []
-/** Tasks that close the database. They run first, since `beginAnew` rejects all transactions that are still waiting. */
+/** Tasks that close the database. They run before the waiting transactions, which `beginAnew` rejects. */
 const closings: Task[] = []
 let busy = false
 

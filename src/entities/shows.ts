@@ -19,8 +19,8 @@ export class User extends entity('users', {
 }) {}
 
 /**
- * A show: a series or a feature. `shoot_method` is 1 for a feature that is shot as episodes, and for a series that isn't
- * shot episode by episode.
+ * A show: a series or a feature. `shoot_method` is 0 in the usual case: a series is shot episode by episode, a feature as
+ * one film. 1 means the reverse.
  */
 export class Episodic extends entity('episodics', {
   ...serverId,

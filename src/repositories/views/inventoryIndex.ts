@@ -13,7 +13,7 @@ import { groupOf } from './groupOf'
 
 type Departments = readonly DepartmentAbbrev[]
 
-/** The functions that read what belongs to no character and stands on no set, in the order of the departments in lists. */
+/** The functions that read the inventory of no character and no set. Lists show the departments in this order. */
 const UNASSIGNED = {
   CM: episodicItemService.getUnassignedItems,
   PR: episodicPropService.getUnassignedProps,
@@ -45,7 +45,7 @@ interface InventorySearch {
   episodicId: number
   productionIds: readonly number[]
   departments: Departments
-  /** whether one episode is selected (see `isSingleTraditionalEpisodic`): then characters have their numbers in that episode */
+  /** whether one episode is selected (see `isSingleTraditionalEpisodic`): then characters are shown with their numbers in it */
   perProduction?: boolean
 }
 

@@ -11,7 +11,7 @@ export function usePinField(moment: number, onEntered: (pin: string) => void) {
   function onChangeText(typed: string) {
     const digits = toPlainText(typed)
     if (!/^\d*$/.test(digits) || digits.length > LENGTH) return
-    // The field keeps the text as it was typed, even if its digits aren't 0 to 9. If the text were replaced by `digits`
+    // The field keeps the text as it was typed, also with the digits of another script. If the text were replaced by `digits`
     // while the keyboard is still composing, the keyboard would insert its own digits again.
     setPin(typed)
     if (digits.length < LENGTH) return
