@@ -145,9 +145,9 @@ test('without a camera, chosen photos are added one by one, and a message names 
     }
     return waiting
   })
-  const isStoring = () => expect.poll(() => storing.evaluate(({ length }) => length)).toBe(1)
+  const untilStoring = () => expect.poll(() => storing.evaluate(({ length }) => length)).toBe(1)
   async function storeNext() {
-    await isStoring()
+    await untilStoring()
     await storing.evaluate((waiting) => waiting.pop()!())
   }
   await choose('a.png', 'x.jpg', 'b.png')
@@ -167,7 +167,7 @@ test('without a camera, chosen photos are added one by one, and a message names 
 
   // While the first photo is being stored, its file disappears, and the second file can no longer be read.
   await choose('first.png', 'second.png', 'third.png')
-  await isStoring()
+  await untilStoring()
   for (const name of ['first.png', 'second.png']) await rm(pathOf(name))
   // Puts a folder in place of the second file, because Chromium can't read a folder. It would read a missing file as an
   // empty one.

@@ -6,7 +6,7 @@ const searchBox = (page: Page) => page.getByRole('dialog').getByRole('searchbox'
 const option = (page: Page, name: string) => page.getByRole('dialog').getByLabel(name, { exact: true })
 
 /** Waits until the marked row is at this place among the rows that are wholly visible. */
-const isMarked = (page: Page, place: number) =>
+const untilMarked = (page: Page, place: number) =>
   expect
     .poll(() =>
       page.getByRole('radio').evaluateAll((rows, index) => {
@@ -69,7 +69,7 @@ test('a list of options follows the user’s last action, even if an earlier sea
   // The arrow keys go on from the marked row. If that was scrolled out of sight, they go on from what the user sees.
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('ArrowDown')
-  await isMarked(page, 1)
+  await untilMarked(page, 1)
   for (const [key, place] of [
     ['ArrowDown', 0],
     ['ArrowUp', -1],
@@ -80,7 +80,7 @@ test('a list of options follows the user’s last action, even if an earlier sea
     await page.keyboard.press('PageDown')
     await isScrolled
     await page.keyboard.press(key)
-    await isMarked(page, place)
+    await untilMarked(page, place)
     await expect(option(page, 'Loft 2')).not.toBeInViewport()
   }
 

@@ -54,9 +54,17 @@ interface SearchInputProps extends Pick<ZelTextInputProps, 'focus' | 'onKeyPress
 }
 
 export function SearchInput(props: SearchInputProps) {
-  const { placeholder, value, onQueryChange, onClearButtonPress, showClearButton, containerStyle, ...others } = props
   const ownRef = useRef<TextInput>(null)
-  const { inputRef = ownRef } = props
+  const {
+    placeholder,
+    value,
+    onQueryChange,
+    onClearButtonPress,
+    showClearButton,
+    containerStyle,
+    inputRef = ownRef,
+    ...others
+  } = props
   const { t } = useTranslation()
   const [focused, setFocused] = useState(false)
   const hasMouse = useHasMouse()
