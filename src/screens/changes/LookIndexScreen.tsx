@@ -41,6 +41,7 @@ export function LookIndexScreen({ kind }: { kind: LookKind }) {
       search={search}
       placeholder={t(`search.queryPlaceholder.${kind.tag}`)}
       sections={characters?.map(sectionOf)}
+      openedSection={openId}
       renderRow={(look) => <UniversalSearchResult item={look} query={search.foundQuery} />}
     />
   )
