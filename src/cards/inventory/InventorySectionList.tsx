@@ -1,8 +1,10 @@
 import type { ListRenderItem } from '@shopify/flash-list'
+import { useRef } from 'react'
 import { StyleSheet } from 'react-native'
-import { LongList } from '../../kit'
+import { LongList, type OptionKey, type ScrollingList } from '../../kit'
 import { keyExtractor } from '../../kit/displayHelpers'
 import type { PictureTag } from '../../repositories/pictures'
+import type { Adding } from '../../routes/adding'
 import { useCanEdit } from '../../store/rights'
 import { AddRow } from '../AddRow'
 import { CardRow, CardRowTitle } from '../CardRow'
@@ -30,7 +32,8 @@ interface InventorySectionListProps<Row extends InventoryRow> {
   addButtonText: string
   onAddButtonPress: () => void
   addExistingButtonText?: string
-  onAddExistingButtonPress?: () => void
+  /** Opens a form that adds existing records. The form has to call `onAdded`, so that the list scrolls to these records. */
+  onAddExistingButtonPress?: (onAdded: NonNullable<Adding['onAdded']>) => void
   listEmptyText?: string
   isSceneOmitted?: boolean
 }
@@ -40,6 +43,9 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
   const { sections, department, pictureMap, listEmptyText, isSceneOmitted = false } = props
   const { addButtonText, onAddButtonPress, addExistingButtonText, onAddExistingButtonPress } = props
   const canAdd = useCanEdit()[department] && !isSceneOmitted
+  const list = useRef<ScrollingList>(null)
+  const onAdded = (ids: readonly OptionKey[]) =>
+    list.current?.reach(sections.flatMap(({ key }) => ids.map((id) => `${key} ${id}`)))
   const isEmpty = sections.every(({ data: [rows] }) => rows.length === 0)
 
   const renderLine: ListRenderItem<Line<Row>> = ({ item: { section, row, isLast } }) => (
@@ -59,6 +65,7 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
 
   return (
     <LongList
+      ref={list}
       data={isEmpty ? [] : sections.flatMap(linesOf)}
       renderItem={renderLine}
       keyExtractor={({ section, row }, index) => `${section.key} ${row ? keyExtractor(row, index) : ''}`}
@@ -70,7 +77,7 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
             buttons={[
               [addButtonText, onAddButtonPress],
               ...(addExistingButtonText && onAddExistingButtonPress
-                ? [[addExistingButtonText, onAddExistingButtonPress] as const]
+                ? [[addExistingButtonText, () => onAddExistingButtonPress(onAdded)] as const]
                 : []),
             ]}
           />

@@ -8,6 +8,7 @@ import { getSortScenes } from '../../store/lists/sceneIndex'
 import type { SceneRow } from '../../text/sceneSorter'
 import { CardRow, CardRowTitle } from '../CardRow'
 import { Placeholder } from '../Placeholder'
+import { idsOf, useFollowing } from '../useFollowing'
 import { ExpandableScenePreview, type PreviewedScene } from './ExpandableScenePreview'
 
 interface SceneCardListProps<Scene> {
@@ -25,6 +26,7 @@ export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: Sc
   const sort = useAppSelector(getSortScenes)
   return (
     <LongList
+      ref={useFollowing(idsOf('scene'))}
       data={scenes && sort(scenes)}
       keyExtractor={keyOf}
       keepsRows={Boolean(renderNote)}

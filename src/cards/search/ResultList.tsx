@@ -5,6 +5,7 @@ import { commonStyles, LongList, ZelHeader, ZelText } from '../../kit'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
 import type { SearchResultGroup } from '../../store/commands/search'
 import { GRAY_TEXT, WHITE } from '../../text/colours'
+import { useFollowing } from '../useFollowing'
 import { SearchCategoryButton } from './SearchCategoryButton'
 
 interface ResultListProps {
@@ -22,7 +23,7 @@ export function ResultList({ answer, category, onPressCategory, renderResult }: 
   const { query, groups } = answer
   const rows = groups.flatMap(({ title, data }): Row[] => [
     ...(category ? [] : [{ key: title, title }]),
-    ...data.map((result) => ({ key: `${title} ${result.id}`, result })),
+    ...data.map((result) => ({ key: rowKey(result), result })),
     ...(data.length > 0 ? [] : [{ key: `no ${title}`, isEmpty: true as const }]),
   ])
   return (
@@ -33,6 +34,7 @@ export function ResultList({ answer, category, onPressCategory, renderResult }: 
         </View>
       )}
       <LongList
+        ref={useFollowing(rowKey)}
         question={`${category} ${query}`}
         data={rows}
         keyExtractor={({ key }) => key}
@@ -46,6 +48,8 @@ export function ResultList({ answer, category, onPressCategory, renderResult }: 
     </View>
   )
 }
+
+const rowKey = ({ type, id }: SearchResult) => `${type} ${id}`
 
 const Title = ({ children }: { children: string }) => (
   <ZelHeader role="heading" aria-level={2} style={styles.title}>

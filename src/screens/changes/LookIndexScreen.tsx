@@ -4,7 +4,7 @@ import { CharacterNumber } from '../../cards'
 import { IndexScreen, type IndexSection, useIndexSearch } from '../../cards/indexes'
 import type { LookKind } from '../../cards/looks/lookScreens'
 import { UniversalSearchResult } from '../../cards/search'
-import { getAllCharactersForProductions, searchCharacters } from '../../repositories/search'
+import { getAllCharactersForProductions, searchCharacters, type SearchResult } from '../../repositories/search'
 import { isSingleTraditionalEpisodic } from '../../repositories/sql/characterNumbers'
 import { useSelectedEpisodic, useSelectedProductionIds } from '../../store/accessors'
 import { useReading } from '../../store/useReading'
@@ -16,10 +16,10 @@ type Look = Awaited<ReturnType<LookKind['readAll']>>[number]
 export function LookIndexScreen({ kind }: { kind: LookKind }) {
   const { t } = useTranslation()
   const { search, characters, looksOf } = useLooks(kind)
-  const [openId, setOpenId] = useState<number | null>(null)
+  const [open, setOpen] = useState<{ id?: number; isPressed?: boolean }>({})
 
   function sectionOf({ id, char_first_name, episodic_char_num, is_primary }: Character): IndexSection<Look> {
-    const isOpen = id === openId
+    const isOpen = id === open.id
     const rows = isOpen ? looksOf(id) : []
     return {
       key: id,
@@ -28,11 +28,17 @@ export function LookIndexScreen({ kind }: { kind: LookKind }) {
         badge: Boolean(is_primary) && <CharacterNumber charNum={episodic_char_num} />,
         isOpen,
         color: kind.colors.open,
-        onPress: () => setOpenId(isOpen ? null : id),
+        onPress: () => setOpen(isOpen ? {} : { id, isPressed: true }),
       },
       rows,
       note: isOpen && rows.length === 0 ? t(`screens.${kind.indexTexts}.noChanges`) : undefined,
     }
+  }
+
+  function openSectionOf({ id }: SearchResult) {
+    const owner = characters?.find((character) => looksOf(character.id).some((look) => look.id === id))
+    if (owner) setOpen({ id: owner.id })
+    return owner?.id
   }
 
   return (
@@ -41,7 +47,8 @@ export function LookIndexScreen({ kind }: { kind: LookKind }) {
       search={search}
       placeholder={t(`search.queryPlaceholder.${kind.tag}`)}
       sections={characters?.map(sectionOf)}
-      openedSection={openId}
+      openedSection={open.isPressed ? open.id : undefined}
+      openSectionOf={openSectionOf}
       renderRow={(look) => <UniversalSearchResult item={look} query={search.foundQuery} />}
     />
   )

@@ -21,7 +21,7 @@ export function ChangeItems({ look: change }: LookPageProps) {
       addButtonText={t('screens.changeLookView.items.add')}
       onAddButtonPress={() => navigate('ChangeItemForm', { change })}
       addExistingButtonText={t('screens.changeLookView.items.addExisting')}
-      onAddExistingButtonPress={() => navigate('AddItemsToChangeForm', { change })}
+      onAddExistingButtonPress={(onAdded) => navigate('AddItemsToChangeForm', { change, onAdded })}
       sections={[
         {
           key: 'episodicItems',

@@ -16,7 +16,7 @@ import { joined } from '../../../text/joined'
 export function AddCharacterToSceneForm() {
   const { t } = useTranslation()
   const userId = useUserId()!
-  const { scene } = useRoute().params as MainRoutes['AddCharacterToSceneForm']
+  const { scene, onAdded } = useRoute().params as MainRoutes['AddCharacterToSceneForm']
   const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), useSelectedProductionIds())
   const { answer: characters } = useReading(
     () => getUnusedCharactersForSceneView(scene, perProduction),
@@ -34,6 +34,7 @@ export function AddCharacterToSceneForm() {
       renderItem={renderCharacter}
       onSearch={(query) => searchUnusedCharactersForSceneView(query, scene, perProduction)}
       onSave={(ids) => assignScenesToCharacters(userId, ids as number[], scene.api_id, scene.prod_id!)}
+      onAdded={onAdded}
       failure={t('CharSceneForm.addExistingError')}
       readOnly={!usePermission().admin_access}
     />

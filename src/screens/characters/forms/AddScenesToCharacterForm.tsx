@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { CharacterTitle } from '../../../cards'
 import { type FoundRecord, renderScenes } from '../../../cards/search'
 import {
+  type Changes,
   FormScreen,
   type OptionKey,
   PickerScreen,
@@ -36,18 +37,19 @@ import { useReading } from '../../../store/useReading'
 import { joined } from '../../../text/joined'
 import { notAdded } from '../../../text/notAdded'
 
-type EpChar = MainRoutes['AddScenesToCharacterForm']['epChar']
+type Params = MainRoutes['AddScenesToCharacterForm']
+type EpChar = Params['epChar']
 
 /**
  * A form that adds a character to scenes. In a series the user first selects an episode. The character needn't be in
  * that episode yet.
  */
 export function AddScenesToCharacterForm() {
-  const { epChar } = useRoute().params as MainRoutes['AddScenesToCharacterForm']
-  return isTraditionalEpisodic(useSelectedEpisodic()) ? <OfEpisode epChar={epChar} /> : <OfShow epChar={epChar} />
+  const params = useRoute().params as Params
+  return isTraditionalEpisodic(useSelectedEpisodic()) ? <OfEpisode {...params} /> : <OfShow {...params} />
 }
 
-function OfShow({ epChar }: { epChar: EpChar }) {
+function OfShow({ epChar, onAdded }: Params) {
   const { t } = useTranslation()
   const episodic = useSelectedEpisodic()
   const productionIds = useSelectedProductionIds()
@@ -66,13 +68,14 @@ function OfShow({ epChar }: { epChar: EpChar }) {
       renderItem={renderScenes}
       onSearch={(query) => searchUnusedScenesForEpCharAndSelectedProds(query, epChar.api_id!, episodic!, productionIds)}
       onSave={(ids) => save(ids as number[], OWN_PRODUCTION)}
+      onAdded={onAdded}
       failure={t('CharSceneForm.addExistingError')}
       readOnly={!usePermission().admin_access}
     />
   )
 }
 
-function OfEpisode({ epChar }: { epChar: EpChar }) {
+function OfEpisode({ epChar, onAdded }: Params) {
   const { t } = useTranslation()
   const episodic = useSelectedEpisodic()
   const episodes = useFormattedEpisodicIds()
@@ -89,11 +92,18 @@ function OfEpisode({ epChar }: { epChar: EpChar }) {
     label: joined(' ', scene_number, intExt, location),
   }))
   const namesOf = useOfferedNames({ options })
+
+  async function add({ sceneIds }: Changes<typeof form>) {
+    const { gone } = await save(sceneIds, prodId!)
+    showZelToast(notAdded(namesOf(gone)))
+    onAdded?.(sceneIds)
+  }
+
   return (
     <FormScreen
       form={form}
       headerCenter={<Header epChar={epChar} />}
-      onSave={async ({ sceneIds }) => showZelToast(notAdded(namesOf((await save(sceneIds, prodId!)).gone)))}
+      onSave={add}
       failure={t('CharSceneForm.addExistingError')}
       readOnly={!usePermission().admin_access}
       isSaveDisabled={form.watch('sceneIds').length === 0}

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { AddRow, CardRow, CardRowTitle, EntityPreview, Placeholder } from '../../../cards'
 import type { LookKind } from '../../../cards/looks/lookScreens'
 import { characterTagOf, lookTagOf } from '../../../cards/pictureTags'
+import { idsOf, useFollowing } from '../../../cards/useFollowing'
 import { useOpenRecord } from '../../../cards/useOpenRecord'
 import type { Production } from '../../../entities/shows'
 import { LongList } from '../../../kit'
@@ -61,6 +62,7 @@ export function CharacterViewLooks({ kind, character }: CharacterLooksProps) {
 
   return (
     <LongList
+      ref={useFollowing(idsOf(kind.tag))}
       data={productions?.flatMap(linesOf)}
       keyExtractor={({ key }) => key}
       getItemType={({ type }) => type}

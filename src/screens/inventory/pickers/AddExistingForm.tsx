@@ -2,6 +2,7 @@ import { useRoute } from '@react-navigation/native'
 import { useTranslation } from 'react-i18next'
 import { type FoundRecord, renderInventoryWithPhoto } from '../../../cards/search'
 import { type OptionKey, PickerScreen } from '../../../kit'
+import type { Adding } from '../../../routes/adding'
 import { useSelectedEpisodicId, useUserId } from '../../../store/accessors'
 import { useCanEdit } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
@@ -27,6 +28,7 @@ export function AddExistingForm() {
       renderItem={renderInventoryWithPhoto}
       onSearch={(text) => search(text, episodicId, given)}
       onSave={(ids) => save(userId, ids as string[], given, episodicId)}
+      onAdded={(params as Adding).onAdded}
       failure={t(failure)}
       readOnly={!useCanEdit()[department]}
     />

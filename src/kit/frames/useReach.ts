@@ -1,0 +1,52 @@
+import type { FlashListRef } from '@shopify/flash-list'
+import { type RefObject, useEffect, useRef } from 'react'
+
+type List = Pick<
+  FlashListRef<never>,
+  'getAbsoluteLastScrollOffset' | 'getFirstItemOffset' | 'getLayout' | 'getWindowSize' | 'scrollToIndex'
+>
+
+/** The row that the user has reached: one with these keys. It is placed at the top of the list, or else in the middle. */
+interface Goal {
+  keys: readonly string[]
+  place?: 'top'
+}
+
+/** How long a list waits for a row that is still being read, in milliseconds. Later the user may have scrolled elsewhere. */
+const PATIENCE = 3000
+
+/**
+ * Returns a function that scrolls the list to the first row with one of the given keys, unless this row is visible. If the row
+ * is still being read, the list scrolls once the row is there. `find` returns the index of that row, or -1.
+ */
+export function useReach(list: RefObject<List | null>, find: (keys: readonly string[]) => number) {
+  const goal = useRef<Goal>(null)
+
+  function go() {
+    const index = goal.current && list.current ? find(goal.current.keys) : -1
+    if (index < 0) return
+    const viewPosition = goal.current!.place === 'top' ? 0 : 0.5
+    goal.current = null
+    // Browsers tell the list its scroll position only once per frame.
+    requestAnimationFrame(() => {
+      if (!list.current || isVisible(list.current, index)) return
+      void list.current.scrollToIndex({ index, viewPosition, animated: false })
+    })
+  }
+
+  useEffect(go)
+
+  return (keys: readonly unknown[], place?: 'top') => {
+    const wish = { keys: keys.map(String), place }
+    goal.current = wish
+    setTimeout(() => goal.current === wish && (goal.current = null), PATIENCE)
+    go()
+  }
+}
+
+function isVisible(list: List, index: number) {
+  const { y, height } = list.getLayout(index)!
+  const top = list.getFirstItemOffset() + y - list.getAbsoluteLastScrollOffset()
+  // Scroll positions are rounded, so a row that lacks less than a pixel counts as visible.
+  return top > -1 && top + height < list.getWindowSize().height + 1
+}

@@ -1,0 +1,67 @@
+import type { Locator, Page } from '@playwright/test'
+import { button, expect, openFilm, openSeries, test } from './page'
+
+const heading = (page: Page) => page.getByRole('heading', { level: 1 }).last()
+
+/** Opens the record in this row, presses "Next" this many times, and comes back. Returns the title of the last record. */
+async function turnFrom(page: Page, row: Locator, times: number) {
+  await row.click()
+  await button(page, 'Next').waitFor()
+  for (let count = 0; count < times; count++) {
+    const former = await heading(page).innerText()
+    await button(page, 'Next').click()
+    await expect(heading(page)).not.toHaveText(former)
+  }
+  const last = await heading(page).innerText()
+  await button(page, 'Back').click()
+  return last
+}
+
+test('a list shows the record to which the user has turned last', async ({ site, page }) => {
+  await openSeries(page, site.address, ['101', '102', '103'])
+
+  await button(page, 'Scenes').click()
+  const scene = (number: string) => page.getByRole('link', { name: new RegExp(`^${number} `) }).last()
+  await scene('101.1').scrollIntoViewIfNeeded()
+  const place = await scene('101.1').boundingBox()
+  expect(await turnFrom(page, scene('101.1'), 2)).toContain('101.2A')
+  expect(await scene('101.1').boundingBox()).toEqual(place)
+  expect(await turnFrom(page, scene('101.1'), 15)).toContain('102.4')
+  await expect(scene('102.4')).toBeInViewport({ ratio: 1 })
+
+  // Only the changes of one character are listed. Here the user turns to the changes of another one.
+  await button(page, 'Home').click()
+  await button(page, 'Changes').click()
+  const title = (name: string) => page.getByRole('button', { name, exact: true })
+  const change = (name: string) => page.getByRole('button', { name: `${name} - Ep. 103 - Ch. 2` })
+  await title('1 ZOË').click()
+  await turnFrom(page, change('Zoë'), 10)
+  await expect(change('Jean-Luc')).toBeInViewport({ ratio: 1 })
+
+  // When the changes above a character close, its title moves up.
+  await page.setViewportSize({ width: 390, height: 560 })
+  await title('TBD THE STRANGER').click()
+  await change('Jean-Luc').waitFor({ state: 'detached' })
+  await expect(title('TBD THE STRANGER')).toBeInViewport({ ratio: 1 })
+})
+
+test('a gallery shows the photo to which the user has turned last', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  await page.evaluate(async () => {
+    const { store, write } = testHooks
+    for (let number = 10; number < 70; number++) {
+      await write(
+        `INSERT INTO pictures (id, episodic_id, description, department, fitting_research, date_created)
+         VALUES (?, ?, ?, 1, 0, '2000-01-01T00:00:00.000Z')`,
+        [`photo ${number}`, store.getState().selectedEpisodic, `Coat ${number}`],
+      )
+    }
+  })
+  await page.getByRole('button', { name: 'Untagged Photos' }).first().click()
+  const photo = (number: number) => page.getByRole('button', { name: `Coat ${number}`, exact: true })
+  await photo(12).click()
+  const next = button(page, 'Next photo')
+  for (let count = 0; count < 40; count++) await next.click()
+  await page.getByRole('button', { name: 'Back' }).last().click()
+  await expect(photo(52)).toBeInViewport({ ratio: 1 })
+})
