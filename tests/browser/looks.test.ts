@@ -267,6 +267,8 @@ test('a change can be described, renamed and found again, here and on a second d
   await expect(rows).toHaveText(['1ZOË', /101 - Ch. 2/, /101 - Ch. 12D/, ...others])
   await search.fill('torn')
   await expect(rows).toHaveText(['1ZOË', /101 - Ch. 12D/])
+  await search.fill('ch. 12')
+  await expect(rows).toHaveText(['1ZOË', /101 - Ch. 12D/])
   await search.fill('zzz')
   await colleague.getByText('No results found.').waitFor()
 })

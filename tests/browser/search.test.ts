@@ -48,6 +48,11 @@ test('the search stays in the chosen category, finds new data, and lists what wa
   await results.getByText('Oilskin jacket').first().click()
   await page.getByRole('heading', { name: 'Edit item' }).waitFor()
   await page.getByRole('button', { name: 'Back' }).last().click()
+  // The inventory, which was listed at first, doesn't replace the results for the text in the search box.
+  await page.waitForTimeout(500)
+  await expect(box).toHaveValue('oilskin jacket')
+  await expect(results.getByText('Oilskin jacket').first()).toBeVisible()
+  await expect(results.getByText('Rubber boots')).toHaveCount(0)
   await press('Clear')
   await expect(page.getByText('RECENTLY SEARCHED')).toBeVisible()
   await expect(page.getByRole('button', { name: /Oilskin jacket/ })).toBeVisible()

@@ -1,2 +1,3 @@
 export { IndexScreen, type IndexSection, keyOf } from './IndexScreen'
 export { useIndexSearch } from './useIndexSearch'
+export { useSections } from './useSections'

@@ -2,10 +2,17 @@ import { type NotNull, type SelectQueryBuilder, sql, type SqlBool } from 'kysely
 import { ScenesSearch } from '../../entities/searchTables'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
+import i18n from '../../text/i18n'
 import { toPlainText } from '../../text/plainText'
 import { selectScenesOf } from '../sql/cast'
 import { plainText } from '../sql/plainText'
-import { getIntExtSelect, getSceneEpisodeNumberSelect, getSceneNumberSelect, selectScenes } from '../sql/sceneNumbers'
+import {
+  getIntExtSelect,
+  getSceneEpisodeNumberSelect,
+  getSceneNumberSelect,
+  getScriptDaySelect,
+  selectScenes,
+} from '../sql/sceneNumbers'
 import { FullTextTable } from './fullTextTable'
 import type { RowIds } from './rowIds'
 
@@ -15,11 +22,16 @@ type Scenes<Row> =
     ? SelectQueryBuilder<Tables, Names, Row>
     : never
 
+const LABELS = {
+  [i18n.t('abbreviations.scene')]: 'scene_number',
+  [i18n.t('entity.scene')]: 'scene_number',
+} as const
+
 export class ScenesSearchRepository {
   private readonly searchTable: FullTextTable<keyof typeof ScenesSearch.columns>
 
   constructor(readonly manager: EntityManager) {
-    this.searchTable = new FullTextTable(manager, ScenesSearch)
+    this.searchTable = new FullTextTable(manager, ScenesSearch, LABELS)
   }
 
   afterInsert = ({ apiIds }: RowIds) => this.searchTable.insert(this.getDataQuery().where('s.api_id', 'in', apiIds))
@@ -77,7 +89,7 @@ export class ScenesSearchRepository {
           ...[
             getSceneNumberSelect(eb, 'e', 'p', 's'),
             getIntExtSelect(eb, 'l'),
-            eb.ref('s.script_day'),
+            getScriptDaySelect(eb, 's'),
             eb.ref('s.shoot_time'),
           ].map((column) => sql<SqlBool>`${plainText(column)} like ${pattern}`),
         ]),
