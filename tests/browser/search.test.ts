@@ -32,6 +32,11 @@ test('the search stays in the chosen category, finds new data, and lists what wa
 
   await box.fill('jacket (blue')
   await expect(page.getByText('No results found.')).toBeVisible()
+  // A category lists all its records, so the search box must not keep a text that they don't have.
+  await press('Inventory')
+  await expect(results.getByText('Rubber boots').first()).toBeVisible()
+  await expect(box).toHaveValue('')
+  await press('Clear')
   await box.fill('zeppelin')
   await expect(page.getByText('No results found.')).toBeVisible()
   await page.evaluate(() => testHooks.write(`UPDATE script_locations SET name = 'Zeppelin'`))
