@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { button, expect, openFilm, openSeries, test } from './page'
+import { button, expect, openFilm, openScreen, openSeries, test } from './page'
 
 const heading = (page: Page) => page.getByRole('heading', { level: 1 }).last()
 
@@ -64,4 +64,39 @@ test('a gallery shows the photo to which the user has turned last', async ({ sit
   for (let count = 0; count < 40; count++) await next.click()
   await page.getByRole('button', { name: 'Back' }).last().click()
   await expect(photo(52)).toBeInViewport({ ratio: 1 })
+})
+
+test('a list shows what was added to it', async ({ site, page }) => {
+  await openFilm(page, site.address)
+  const add = async (tab: string, form: string, row: string | RegExp) => {
+    await page.getByRole('tab', { name: tab }).last().click()
+    await button(page, form).click()
+    await page.getByRole('checkbox', { name: row }).first().click()
+    await button(page, 'CONFIRM').click()
+  }
+
+  await openScreen(page, 'SceneView', { sceneId: 40 })
+  await add('Principals', 'ADD EXISTING CHARACTERS TO SCENE', 'JEAN-LUC')
+  const character = page.getByRole('link', { name: 'Jean-Luc' })
+  await expect(character).toBeInViewport({ ratio: 1 })
+
+  await character.click()
+  await add('Scenes', 'ADD CHARACTER TO SCENES', /^10 /)
+  await expect(page.getByRole('link', { name: '10', exact: true })).toBeInViewport({ ratio: 1 })
+
+  await page.evaluate(async () => {
+    const { store, write } = testHooks
+    for (let number = 10; number < 30; number++) {
+      const owner =
+        number < 29
+          ? `(SELECT api_id FROM episodic_characters WHERE first_name = 'Jean-Luc' AND episodic_id = ?1)`
+          : 'null'
+      await write(
+        `INSERT INTO episodic_items (id, episodic_id, name, episodic_character_id) VALUES (?2, ?1, ?3, ${owner})`,
+        [store.getState().selectedEpisodic, `item ${number}`, `Apron ${number}`],
+      )
+    }
+  })
+  await add('Costume closet', 'ADD EXISTING ITEM', 'Apron 29')
+  await expect(page.button(page, 'Apron 29')).toBeInViewport({ ratio: 1 })
 })
