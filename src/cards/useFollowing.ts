@@ -12,10 +12,10 @@ import { kindOfView } from './useOpenRecord'
  */
 export function useFollowing(keyOf: (record: SearchResult, params: object) => string | undefined) {
   const list = useRef<ScrollingList>(null)
-  useReturn(({ name, params = {} }) => {
+  useReturn((name, params) => {
     if (!(name in recordIds)) return
     const view = name as keyof ViewRoutes
-    const id = (params as Record<string, string | number>)[recordIds[view]]!
+    const id = params[recordIds[view]] as string | number
     const key = keyOf({ type: kindOfView(view), id }, params)
     if (key !== undefined) list.current?.reach([key])
   })

@@ -98,5 +98,5 @@ test('a list shows what was added to it', async ({ site, page }) => {
     }
   })
   await add('Costume closet', 'ADD EXISTING ITEM', 'Apron 29')
-  await expect(page.button(page, 'Apron 29')).toBeInViewport({ ratio: 1 })
+  await expect(button(page, 'Apron 29')).toBeInViewport({ ratio: 1 })
 })

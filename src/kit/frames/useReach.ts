@@ -25,12 +25,11 @@ export function useReach(list: RefObject<List | null>, find: (keys: readonly str
   function go() {
     const index = goal.current && list.current ? find(goal.current.keys) : -1
     if (index < 0) return
-    const viewPosition = goal.current!.place === 'top' ? 0 : 0.5
+    const { place } = goal.current!
     goal.current = null
     // Browsers tell the list its scroll position only once per frame.
     requestAnimationFrame(() => {
-      if (!list.current || isVisible(list.current, index)) return
-      void list.current.scrollToIndex({ index, viewPosition, animated: false })
+      if (list.current) scrollTo(list.current, index, place)
     })
   }
 
@@ -44,9 +43,14 @@ export function useReach(list: RefObject<List | null>, find: (keys: readonly str
   }
 }
 
-function isVisible(list: List, index: number) {
+function scrollTo(list: List, index: number, place?: 'top') {
   const { y, height } = list.getLayout(index)!
-  const top = list.getFirstItemOffset() + y - list.getAbsoluteLastScrollOffset()
+  const above = list.getFirstItemOffset() + y
+  const top = above - list.getAbsoluteLastScrollOffset()
+  const room = list.getWindowSize().height - height
   // Scroll positions are rounded, so a row that lacks less than a pixel counts as visible.
-  return top > -1 && top + height < list.getWindowSize().height + 1
+  if (top > -1 && top < room + 1) return
+  // iPhones would scroll past the beginning of the list, to bring one of its first rows to the middle.
+  const viewPosition = place === 'top' || room <= 0 ? 0 : Math.min(0.5, above / room)
+  void list.scrollToIndex({ index, viewPosition, animated: false })
 }
