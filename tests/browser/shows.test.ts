@@ -60,6 +60,16 @@ test('a series opens with the ticked episodes, a film at once', async ({ site, p
   await page.getByRole('button', { name: 'Home' }).click()
   await page.getByText('Episodes 101, 103').waitFor()
 
+  // On a screen with room for two episodes, the list opens with the selected one in sight.
+  await page.setViewportSize({ width: 640, height: 280 })
+  await page.getByRole('button', { name: 'Episodes', exact: true }).click()
+  await episode(page, 103).click()
+  await page.getByRole('button', { name: 'Home' }).click()
+  await page.getByText('Episode 101').waitFor()
+  await page.getByRole('button', { name: 'Episodes', exact: true }).click()
+  await expect(episode(page, 101)).toBeInViewport({ ratio: 1 })
+  await page.getByRole('button', { name: 'Home' }).click()
+
   await switchTo(page, 'The Lighthouse Years', 'Paper Boats')
   await expect(page.getByText(/^Episode/)).toHaveCount(0)
   await page.getByRole('navigation').getByRole('button', { name: 'Help' }).waitFor()

@@ -1,5 +1,7 @@
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Checkbox } from '../../kit'
+import { useReveal } from '../../kit/frames/reveal'
 import { useAppSelector } from '../../store/accessors'
 import { getSortedProductionsForEpisodic } from '../../store/lists/episodics'
 import { getProductionName } from '../../text/productionName'
@@ -11,8 +13,14 @@ interface Props {
   onChange: (chosen: number[]) => void
 }
 
+/** Opens with the first selected production in sight. */
 export function ProductionList({ episodicId, chosen, onChange }: Props) {
   const productions = useAppSelector((state) => getSortedProductionsForEpisodic(state, { episodicId }))
+  const first = productions.find(({ api_id }) => chosen.includes(api_id))
+  const firstTile = useRef<View>(null)
+  const reveal = useReveal()
+  const open = useEffectEvent(() => reveal(firstTile.current))
+  useEffect(() => open(), [])
   return (
     <View style={styles.list}>
       {productions.map((production) => {
@@ -20,6 +28,7 @@ export function ProductionList({ episodicId, chosen, onChange }: Props) {
         return (
           <Checkbox
             key={id}
+            ref={production === first ? firstTile : undefined}
             checkText={getProductionName(production)}
             numberOfLines={1}
             checked={chosen.includes(id)}
