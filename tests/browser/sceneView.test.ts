@@ -84,8 +84,9 @@ test('notes are stored on the scene where they were typed, even if the user open
   await expect.poll(() => notesOf(page, a!, 'ha_scene_notes')).toMatchObject([{ h_note: 'Plait' }])
 })
 
-test('notes can’t be edited before they have been read from the database', async ({ site, page }) => {
+test('notes can’t be seen or edited before they have been read from the database', async ({ site, page }) => {
   const [, b] = await openScene(page, site.address)
+  const isSeen = () => note(page).evaluate((box) => box.checkVisibility({ opacityProperty: true }))
   const before = await notesOf(page, b!)
   await page.evaluate(() => testHooks.write('ALTER TABLE ha_scene_notes RENAME TO elsewhere'))
   await button(page, 'Next').click()
@@ -108,8 +109,10 @@ test('notes can’t be edited before they have been read from the database', asy
   await page.keyboard.type('Dry')
   await page.waitForTimeout(3000)
   await expect(note(page)).not.toBeEditable()
+  expect(await isSeen()).toBe(false)
   await release()
   await expect(note(page)).toHaveValue('Wet')
+  expect(await isSeen()).toBe(true)
   await note(page).press('End')
   await note(page).pressSequentially(' boots')
   await expect.poll(() => notesOf(page, b!)).toMatchObject([{ cm_note: 'Wet boots' }])

@@ -13,6 +13,9 @@ export const belowFocusRing: ViewStyle = {}
 /** Keeps the focus in a text field when the user presses a button inside the field. */
 export const keepFocus: PressableProps = {}
 
+/** The Tab key skips a button with these props; screen readers find it. Only for buttons whose effect a key has too. */
+export const skippedByTab: PressableProps = {}
+
 /** Hides a page that is covered or out of sight, so that the Tab key doesn't reach its controls. */
 export const hiddenPage: ViewStyle = {}
 

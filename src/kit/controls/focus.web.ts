@@ -10,6 +10,8 @@ export const belowFocusRing: ViewStyle = { zIndex: -1 }
 
 export const keepFocus = { onMouseDown: (event: MouseEvent) => event.preventDefault() } as PressableProps
 
+export const skippedByTab: PressableProps = { tabIndex: -1 }
+
 export const hiddenPage = { visibility: 'hidden' } as ViewStyle
 
 export function setOutOfReach(page: View | null, isOut: boolean) {

@@ -10,6 +10,13 @@ export function pressWithKey(role: string, press: PressableProps['onPress']): Pr
   return { onKeyDown } as PressableProps
 }
 
+export function deleteWithKey(remove: () => void): PressableProps {
+  function onKeyDown({ key }: KeyboardEvent) {
+    if (key === 'Delete' || key === 'Backspace') remove()
+  }
+  return { onKeyDown } as PressableProps
+}
+
 export const linkInText = (press?: () => void) =>
   ({ role: 'link', tabIndex: 0, onPress: press, ...pressWithKey('link', press) }) as TextProps
 

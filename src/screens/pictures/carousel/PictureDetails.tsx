@@ -23,7 +23,7 @@ export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps)
   const { department, isRead, picture, description, describe } = details
   const { canTag, canEstablish } = usePhotoRights(details, isSceneOmitted)
   const box = {
-    editable: canTag && isRead,
+    editable: canTag,
     label: t('labels.description'),
     placeholder: t(canTag ? 'actions.addNotes' : 'cantEdit.pictureDescriptionPlaceholder'),
     maxLength: 500,
