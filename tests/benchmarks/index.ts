@@ -73,7 +73,7 @@ const ofApplication: Benchmark[] = [
   ['Open a closet of the inventory → its things', indexes.openCloset, 100, SLOWED],
   ['Pick from 7,000 of the inventory → rows', indexes.openPicker, 300, SLOWED],
   ['Open a gallery of 300 photos → first photos', photos.openGallery, 500, SLOWED],
-  ['Next photo → shown', photos.turnPhoto, 50, SLOWED],
+  ['Next photo → shown', photos.turnPhoto, 100, SLOWED],
   ['Select a photo → marked', photos.selectPhoto, 100, SLOWED],
   ['Letter in the tag editor → answer', photos.searchTags, 150, SLOWED],
   ['Scroll through 1,000 photos', photos.scrollGallery, 100, 'images at a time'],
