@@ -264,8 +264,11 @@ test('the gallery of a character sorts its photos by scene, by day and by what i
   await page.getByRole('dialog').getByRole('radio', { name: 'Research' }).click()
   await button(page, 'Previous').click()
   await heading(page, 'Zoë', 1).waitFor()
-  await button(page, 'Filter by').click()
-  await expect(page.getByRole('dialog').getByRole('radio', { checked: true })).toHaveText('Research')
+  const filter = button(page, 'Filter by: Research')
+  await expect(filter.getByText('Research')).toBeInViewport({ ratio: 1 })
+  await filter.click()
+  await page.getByRole('dialog').getByRole('radio', { name: 'Continuity' }).click()
+  await expect(button(page, 'Filter by')).toHaveText('')
 })
 
 test('a photo that is taken beside a change or look gets its tag, and a prop can be made personal', async ({

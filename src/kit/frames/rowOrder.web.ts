@@ -1,32 +1,37 @@
 import { useRef } from 'react'
 import type { View } from 'react-native'
+import { loseFocus } from '../controls/focus.web'
 
 const PAUSE = 200
 
 /**
  * Sorts the row elements of a long list. The Tab key and screen readers follow the order of the elements in the page,
  * but the list reuses the elements in any order. They are sorted when the scrolling pauses and when the focus moves.
- * If the focused row is reused for another item, it loses the focus: otherwise the next key would press a button of
- * that item.
+ * If the focused row is reused for another item, it loses the focus, also while a dialog is open: otherwise the next key
+ * would press a button of that item.
  */
 export function useRowOrder(keyAt: (index: number) => string) {
   const frame = useRef<View & HTMLElement>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const focusedKey = useRef<string>(undefined)
+  const focused = useRef<{ control: HTMLElement; key?: string }>(undefined)
   const listRows = () =>
     Array.from(frame.current?.querySelector('[data-index]')?.parentElement?.children ?? []) as HTMLElement[]
-  const findFocused = () => listRows().find(hasFocus)
-  const keyOf = (row?: HTMLElement) => row && keyAt(Number(row.dataset.index))
+  /** Returns the key of the item whose row contains the control. */
+  function keyOf(control: HTMLElement) {
+    const row = listRows().find((each) => each.contains(control))
+    return row && keyAt(Number(row.dataset.index))
+  }
   const sort = () => sortRows(listRows())
 
   function onFocus() {
-    focusedKey.current = keyOf(findFocused())
+    const control = document.activeElement as HTMLElement
+    focused.current = { control, key: keyOf(control) }
     sort()
   }
 
   function onCommit() {
-    const row = findFocused()
-    if (row && keyOf(row) !== focusedKey.current) (document.activeElement as HTMLElement).blur()
+    const { control, key } = focused.current ?? {}
+    if (control && keyOf(control) !== key) loseFocus(control)
     clearTimeout(timer.current)
     timer.current = setTimeout(sort, PAUSE)
   }

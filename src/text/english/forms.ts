@@ -112,6 +112,8 @@ export const forms = {
     removeConfirm: 'Are you sure you want to remove {{propName}} from Scene {{sceneNumber}}?',
     usedBy: 'Used By',
     usedByPlaceholder: 'Select Character',
+    nowWith: '{{propName}} is now under {{tabs}}, with {{names}}.',
+    others: '{{count}} others',
   },
   setPieceForm: {
     create: 'Create New Set Piece',
