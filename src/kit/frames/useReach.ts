@@ -29,7 +29,7 @@ export function useReach(list: RefObject<List | null>, find: (keys: readonly str
     goal.current = null
     // Browsers tell the list its scroll position only once per frame.
     requestAnimationFrame(() => {
-      if (list.current) scrollTo(list.current, index, place)
+      if (list.current) scrollToRow(list.current, index, place)
     })
   }
 
@@ -43,8 +43,11 @@ export function useReach(list: RefObject<List | null>, find: (keys: readonly str
   }
 }
 
-function scrollTo(list: List, index: number, place?: 'top') {
-  const { y, height } = list.getLayout(index)!
+function scrollToRow(list: List, index: number, place?: 'top') {
+  const row = list.getLayout(index)
+  // The list may have become shorter since the last frame.
+  if (!row) return
+  const { y, height } = row
   const above = list.getFirstItemOffset() + y
   const top = above - list.getAbsoluteLastScrollOffset()
   const room = list.getWindowSize().height - height
