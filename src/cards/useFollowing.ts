@@ -6,18 +6,18 @@ import { useReturn } from '../routes/useReturn'
 import { kindOfView } from './useOpenRecord'
 
 /**
- * Returns the `ref` for a `LongList` of records. When the user opens a record there, turns to others in its view and comes
- * back, the list scrolls to the last one. `keyOf` gets that record, and the parameters of its view. It returns the key of the
- * row, or undefined if the list has no such records.
+ * Returns the `ref` for a `LongList` of records. The list scrolls to the record that the user has reached on the screen above:
+ * the last one to which the user has turned in a view, or one that was added in a form. `keyOf` gets that record, and the
+ * parameters of the screen. It returns the key of the row, or undefined if the list has no such records.
  */
 export function useFollowing(keyOf: (record: SearchResult, params: object) => string | undefined) {
   const list = useRef<ScrollingList>(null)
   useReturn((name, params) => {
-    if (!(name in recordIds)) return
     const view = name as keyof ViewRoutes
-    const id = params[recordIds[view]] as string | number
-    const key = keyOf({ type: kindOfView(view), id }, params)
-    if (key !== undefined) list.current?.reach([key])
+    const turnedTo =
+      name in recordIds ? [{ type: kindOfView(view), id: params[recordIds[view]] as string | number }] : []
+    const keys = (params.added ?? turnedTo).flatMap((record) => keyOf(record, params) ?? [])
+    if (keys.length > 0) list.current?.reach(keys)
   })
   return list
 }

@@ -1,7 +1,6 @@
 import type { Change } from '../entities/departments/looks'
 import type { Set } from '../entities/departments/sets'
 import type { SceneViewTabs } from '../store/choices/viewChoices'
-import type { Adding } from './adding'
 import type { NamedCharacter } from './characters'
 import type { NamedScene, SceneCharacter } from './scenes'
 
@@ -51,11 +50,11 @@ export interface InventoryRoutes {
      * is listed as `value`. Fields whose codes are in `ignoreFields` aren't listed.
      */
     VisibilityForm: { department: number; field?: string; value?: string; ignoreFields?: string[] }
-    AddItemsToChangeForm: Adding & { change: ChangeOfCharacter }
-    AddItemsToCharacterForm: Adding & { epChar: NamedCharacter }
-    AddPropsToCharacterForm: Adding & { epChar: NamedCharacter }
-    AddPropsToCharacterSceneForm: Adding & { char: SceneCharacter; scene: NamedScene }
-    AddPropsToSceneForm: Adding & { scene: NamedScene }
-    AddSetPiecesToSetForm: Adding & { set: NamedSet }
+    AddItemsToChangeForm: { change: ChangeOfCharacter }
+    AddItemsToCharacterForm: { epChar: NamedCharacter }
+    AddPropsToCharacterForm: { epChar: NamedCharacter }
+    AddPropsToCharacterSceneForm: { char: SceneCharacter; scene: NamedScene }
+    AddPropsToSceneForm: { scene: NamedScene }
+    AddSetPiecesToSetForm: { set: NamedSet }
   }
 }

@@ -1,15 +1,14 @@
 import type { ListRenderItem } from '@shopify/flash-list'
-import { useRef } from 'react'
 import { StyleSheet } from 'react-native'
-import { LongList, type OptionKey, type ScrollingList } from '../../kit'
+import { LongList } from '../../kit'
 import { keyExtractor } from '../../kit/displayHelpers'
 import type { PictureTag } from '../../repositories/pictures'
-import type { Adding } from '../../routes/adding'
 import { useCanEdit } from '../../store/rights'
 import { AddRow } from '../AddRow'
 import { CardRow, CardRowTitle } from '../CardRow'
 import type { InventoryDepartment } from '../pictureTags'
 import { Placeholder } from '../Placeholder'
+import { idsOf, useFollowing } from '../useFollowing'
 import { InventoryDetails, type InventoryRow } from './InventoryDetails'
 import type { PictureMap } from './pictureMap'
 
@@ -32,8 +31,7 @@ interface InventorySectionListProps<Row extends InventoryRow> {
   addButtonText: string
   onAddButtonPress: () => void
   addExistingButtonText?: string
-  /** Opens a form that adds existing records. The form has to call `onAdded`, so that the list scrolls to these records. */
-  onAddExistingButtonPress?: (onAdded: NonNullable<Adding['onAdded']>) => void
+  onAddExistingButtonPress?: () => void
   listEmptyText?: string
   isSceneOmitted?: boolean
 }
@@ -43,9 +41,6 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
   const { sections, department, pictureMap, listEmptyText, isSceneOmitted = false } = props
   const { addButtonText, onAddButtonPress, addExistingButtonText, onAddExistingButtonPress } = props
   const canAdd = useCanEdit()[department] && !isSceneOmitted
-  const list = useRef<ScrollingList>(null)
-  const onAdded = (ids: readonly OptionKey[]) =>
-    list.current?.reach(sections.flatMap(({ key }) => ids.map((id) => `${key} ${id}`)))
   const isEmpty = sections.every(({ data: [rows] }) => rows.length === 0)
 
   const renderLine: ListRenderItem<Line<Row>> = ({ item: { section, row, isLast } }) => (
@@ -65,10 +60,10 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
 
   return (
     <LongList
-      ref={list}
+      ref={useFollowing(idsOf('inventory'))}
       data={isEmpty ? [] : sections.flatMap(linesOf)}
       renderItem={renderLine}
-      keyExtractor={({ section, row }, index) => `${section.key} ${row ? keyExtractor(row, index) : ''}`}
+      keyExtractor={({ section, row }, index) => (row ? keyExtractor(row, index) : section.key)}
       getItemType={({ row }) => (row ? 'row' : 'title')}
       contentContainerStyle={styles.list}
       ListHeaderComponent={
@@ -77,7 +72,7 @@ export function InventorySectionList<Row extends InventoryRow>(props: InventoryS
             buttons={[
               [addButtonText, onAddButtonPress],
               ...(addExistingButtonText && onAddExistingButtonPress
-                ? [[addExistingButtonText, () => onAddExistingButtonPress(onAdded)] as const]
+                ? [[addExistingButtonText, onAddExistingButtonPress] as const]
                 : []),
             ]}
           />

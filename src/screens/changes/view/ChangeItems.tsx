@@ -21,7 +21,7 @@ export function ChangeItems({ look: change }: LookPageProps) {
       addButtonText={t('screens.changeLookView.items.add')}
       onAddButtonPress={() => navigate('ChangeItemForm', { change })}
       addExistingButtonText={t('screens.changeLookView.items.addExisting')}
-      onAddExistingButtonPress={(onAdded) => navigate('AddItemsToChangeForm', { change, onAdded })}
+      onAddExistingButtonPress={() => navigate('AddItemsToChangeForm', { change })}
       sections={[
         {
           key: 'episodicItems',

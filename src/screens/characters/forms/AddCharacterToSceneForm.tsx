@@ -7,6 +7,7 @@ import { getUnusedCharactersForSceneView } from '../../../repositories/scenes'
 import { searchUnusedCharactersForSceneView } from '../../../repositories/search'
 import { isSingleTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
 import type { MainRoutes } from '../../../routes'
+import { useTellingAdded } from '../../../routes/useReturn'
 import { useSelectedEpisodic, useSelectedProductionIds, useUserId } from '../../../store/accessors'
 import { usePermission } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
@@ -16,7 +17,7 @@ import { joined } from '../../../text/joined'
 export function AddCharacterToSceneForm() {
   const { t } = useTranslation()
   const userId = useUserId()!
-  const { scene, onAdded } = useRoute().params as MainRoutes['AddCharacterToSceneForm']
+  const { scene } = useRoute().params as MainRoutes['AddCharacterToSceneForm']
   const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), useSelectedProductionIds())
   const { answer: characters } = useReading(
     () => getUnusedCharactersForSceneView(scene, perProduction),
@@ -34,7 +35,7 @@ export function AddCharacterToSceneForm() {
       renderItem={renderCharacter}
       onSearch={(query) => searchUnusedCharactersForSceneView(query, scene, perProduction)}
       onSave={(ids) => assignScenesToCharacters(userId, ids as number[], scene.api_id, scene.prod_id!)}
-      onAdded={onAdded}
+      onAdded={useTellingAdded('character')}
       failure={t('CharSceneForm.addExistingError')}
       readOnly={!usePermission().admin_access}
     />

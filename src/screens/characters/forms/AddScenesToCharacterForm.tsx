@@ -24,6 +24,7 @@ import { getUnusedScenesForEpCharAndSelectedProds } from '../../../repositories/
 import { searchUnusedScenesForEpCharAndSelectedProds } from '../../../repositories/search'
 import { isTraditionalEpisodic } from '../../../repositories/sql/characterNumbers'
 import type { MainRoutes } from '../../../routes'
+import { useTellingAdded } from '../../../routes/useReturn'
 import {
   useAppSelector,
   useSelectedEpisodic,
@@ -37,19 +38,18 @@ import { useReading } from '../../../store/useReading'
 import { joined } from '../../../text/joined'
 import { notAdded } from '../../../text/notAdded'
 
-type Params = MainRoutes['AddScenesToCharacterForm']
-type EpChar = Params['epChar']
+type EpChar = MainRoutes['AddScenesToCharacterForm']['epChar']
 
 /**
  * A form that adds a character to scenes. In a series the user first selects an episode. The character needn't be in
  * that episode yet.
  */
 export function AddScenesToCharacterForm() {
-  const params = useRoute().params as Params
-  return isTraditionalEpisodic(useSelectedEpisodic()) ? <OfEpisode {...params} /> : <OfShow {...params} />
+  const { epChar } = useRoute().params as MainRoutes['AddScenesToCharacterForm']
+  return isTraditionalEpisodic(useSelectedEpisodic()) ? <OfEpisode epChar={epChar} /> : <OfShow epChar={epChar} />
 }
 
-function OfShow({ epChar, onAdded }: Params) {
+function OfShow({ epChar }: { epChar: EpChar }) {
   const { t } = useTranslation()
   const episodic = useSelectedEpisodic()
   const productionIds = useSelectedProductionIds()
@@ -68,14 +68,14 @@ function OfShow({ epChar, onAdded }: Params) {
       renderItem={renderScenes}
       onSearch={(query) => searchUnusedScenesForEpCharAndSelectedProds(query, epChar.api_id!, episodic!, productionIds)}
       onSave={(ids) => save(ids as number[], OWN_PRODUCTION)}
-      onAdded={onAdded}
+      onAdded={useTellingAdded('scene')}
       failure={t('CharSceneForm.addExistingError')}
       readOnly={!usePermission().admin_access}
     />
   )
 }
 
-function OfEpisode({ epChar, onAdded }: Params) {
+function OfEpisode({ epChar }: { epChar: EpChar }) {
   const { t } = useTranslation()
   const episodic = useSelectedEpisodic()
   const episodes = useFormattedEpisodicIds()
@@ -92,11 +92,12 @@ function OfEpisode({ epChar, onAdded }: Params) {
     label: joined(' ', scene_number, intExt, location),
   }))
   const namesOf = useOfferedNames({ options })
+  const tellAdded = useTellingAdded('scene')
 
   async function add({ sceneIds }: Changes<typeof form>) {
     const { gone } = await save(sceneIds, prodId!)
     showZelToast(notAdded(namesOf(gone)))
-    onAdded?.(sceneIds)
+    tellAdded(sceneIds)
   }
 
   return (

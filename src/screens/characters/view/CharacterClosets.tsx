@@ -21,7 +21,7 @@ export function CharacterViewItems({ character: epChar }: CharacterPageProps) {
       addButtonText={t('actions.addNewItem')}
       onAddButtonPress={() => navigate('CharCmEpItemForm', { epChar })}
       addExistingButtonText={t('actions.addExistingItem')}
-      onAddExistingButtonPress={(onAdded) => navigate('AddItemsToCharacterForm', { epChar, onAdded })}
+      onAddExistingButtonPress={() => navigate('AddItemsToCharacterForm', { epChar })}
       sections={[
         {
           key: 'episodicItems',
@@ -60,7 +60,7 @@ export function CharacterViewProps({ character: epChar }: CharacterPageProps) {
       addButtonText={t('screens.characterView.props.addNew')}
       onAddButtonPress={() => navigate('CharPropForm', { epChar })}
       addExistingButtonText={t('screens.characterView.props.addExisting')}
-      onAddExistingButtonPress={(onAdded) => navigate('AddPropsToCharacterForm', { epChar, onAdded })}
+      onAddExistingButtonPress={() => navigate('AddPropsToCharacterForm', { epChar })}
       sections={[section('personalProps'), section('otherProps')]}
       pictureMap={answer.pictureMap}
       listEmptyText={t('placeholder.characterProps')}

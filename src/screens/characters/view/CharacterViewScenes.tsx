@@ -27,12 +27,10 @@ export function CharacterViewScenes({ character }: CharacterPageProps) {
     () => getCharacterViewScenes(character.api_id, productionIds, episodic),
     [character.api_id, productionIds],
   )
-  const list = useFollowing(idsOf('scene'))
-  const add = () =>
-    navigate('AddScenesToCharacterForm', { epChar: character, onAdded: (ids) => list.current?.reach(ids) })
+  const add = () => navigate('AddScenesToCharacterForm', { epChar: character })
   return (
     <LongList
-      ref={list}
+      ref={useFollowing(idsOf('scene'))}
       data={scenes && sort(scenes)}
       keyExtractor={({ api_id }) => String(api_id)}
       overrideProps={FIRST_CARDS}

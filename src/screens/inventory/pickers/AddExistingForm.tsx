@@ -2,7 +2,7 @@ import { useRoute } from '@react-navigation/native'
 import { useTranslation } from 'react-i18next'
 import { type FoundRecord, renderInventoryWithPhoto } from '../../../cards/search'
 import { type OptionKey, PickerScreen } from '../../../kit'
-import type { Adding } from '../../../routes/adding'
+import { useTellingAdded } from '../../../routes/useReturn'
 import { useSelectedEpisodicId, useUserId } from '../../../store/accessors'
 import { useCanEdit } from '../../../store/rights'
 import { useReading } from '../../../store/useReading'
@@ -28,7 +28,7 @@ export function AddExistingForm() {
       renderItem={renderInventoryWithPhoto}
       onSearch={(text) => search(text, episodicId, given)}
       onSave={(ids) => save(userId, ids as string[], given, episodicId)}
-      onAdded={(params as Adding).onAdded}
+      onAdded={useTellingAdded('inventory')}
       failure={t(failure)}
       readOnly={!useCanEdit()[department]}
     />

@@ -31,7 +31,7 @@ export function SetViewSetPieces({ set }: SetPageProps) {
       addButtonText={t('screens.setView.setPieces.addNew')}
       onAddButtonPress={() => navigate('SetPieceForm', { addNew: true, set: named, hideExistingSetProps: true })}
       addExistingButtonText={t('screens.setView.setPieces.addExisting')}
-      onAddExistingButtonPress={(onAdded) => navigate('AddSetPiecesToSetForm', { set: named, onAdded })}
+      onAddExistingButtonPress={() => navigate('AddSetPiecesToSetForm', { set: named })}
       sections={[
         {
           key: 'setPieces',

@@ -6,7 +6,7 @@ import { usePictureFile } from '../../../cards/pictures'
 import { Pager, TurnButtons } from '../../../kit'
 import { onKeys } from '../../../kit/controls/keys'
 import type { HomeRoutes } from '../../../routes'
-import { useTurned } from '../../../routes/useReturn'
+import { useTelling } from '../../../routes/useReturn'
 import type { PhotoRecord } from '../../../repositories/pictures'
 import { useAppSelector } from '../../../store/accessors'
 import { getPhotoSyncFullSizeEnabled } from '../../../sync/syncState'
@@ -21,7 +21,8 @@ export function CarouselScreen() {
   const { pictures, isSceneOmitted } = params
   const { goBack } = useNavigation()
   const [index, setIndex] = useState(params.index)
-  useTurned({ index })
+  const tell = useTelling()
+  useEffect(() => tell({ index }))
   const [zoomed, setZoomed] = useState<Record<string, boolean>>({})
   /** Whether the controls are hidden, by the id of the photo. */
   const [bare, setBare] = useState<Record<string, boolean>>({})

@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native'
 import { useTranslation } from 'react-i18next'
 import { AddRow, CharacterNumber } from '../../../cards'
-import { idsOf, useFollowing } from '../../../cards/useFollowing'
 import { ZelHeader } from '../../../kit'
 import { toNamedScene } from '../../../routes/scenes'
 import { useNavigate } from '../../../routes/useNavigate'
@@ -22,17 +21,17 @@ export function SceneViewPrincipals({ scene }: { scene: SceneRecord }) {
     () => getSceneViewCharactersTabData(scene.api_id, perProduction),
     [scene.api_id, perProduction],
   )
-  const list = useFollowing(idsOf('character'))
-  const add = () =>
-    navigate('AddCharacterToSceneForm', { scene: toNamedScene(scene), onAdded: (ids) => list.current?.reach(ids) })
   const addText = t('sceneViewScreen.addPrincipalCharacterSceneForm.addExistingButtonText')
   return (
     <CharacterCards
-      list={list}
       scene={scene}
       characters={characters?.filter(({ is_primary }) => is_primary)}
       displayRowButton
-      addRow={canAdd && <AddRow buttons={[[addText, add]]} />}
+      addRow={
+        canAdd && (
+          <AddRow buttons={[[addText, () => navigate('AddCharacterToSceneForm', { scene: toNamedScene(scene) })]]} />
+        )
+      }
       emptyText={t('placeholder.principals')}
       renderName={({ episodic_char_num, first_name }) => (
         <>

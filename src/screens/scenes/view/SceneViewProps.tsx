@@ -25,7 +25,7 @@ export function SceneViewProps({ scene }: { scene: SceneRecord }) {
       addButtonText={t('actions.addNewProp')}
       onAddButtonPress={() => navigate('PropSceneForm', { scene: toNamedScene(scene), tab, hideExistingProps: true })}
       addExistingButtonText={t('actions.addExistingProp')}
-      onAddExistingButtonPress={(onAdded) => navigate('AddPropsToSceneForm', { scene: toNamedScene(scene), onAdded })}
+      onAddExistingButtonPress={() => navigate('AddPropsToSceneForm', { scene: toNamedScene(scene) })}
       sections={[
         {
           key: 'episodicProps',
