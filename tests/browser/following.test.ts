@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { button, expect, openFilm, openScreen, openSeries, test } from './page'
+import { button, expect, openFilm, openScreen, openSeries, read, test } from './page'
 
 const heading = (page: Page) => page.getByRole('heading', { level: 1 }).last()
 
@@ -99,4 +99,38 @@ test('a list shows what was added to it', async ({ site, page }) => {
   })
   await add('Costume closet', 'ADD EXISTING ITEM', 'Apron 29')
   await expect(button(page, 'Apron 29')).toBeInViewport({ ratio: 1 })
+})
+
+test('the Tab key goes on at the row to which the user has turned, or after the one that was removed', async ({
+  site,
+  page,
+}) => {
+  await openSeries(page, site.address, ['101', '102', '103'])
+  const press = async (control: Locator) => {
+    await control.focus()
+    await page.keyboard.press('Enter')
+  }
+  const goesTo = async (row: Locator) => {
+    await page.waitForFunction(() => document.activeElement!.matches('[data-index]'))
+    await page.keyboard.press('Tab')
+    await expect(row).toBeFocused()
+    await expect(row).toBeInViewport({ ratio: 1 })
+  }
+
+  await button(page, 'Scenes').click()
+  const scene = (number: string) => page.getByRole('link', { name: new RegExp(`^${number}\\b`) }).first()
+  await press(scene('101.1'))
+  for (const number of ['101.2', '101.2A', '101.3', '101.4', '101.5', '101.6', '101.7']) {
+    await press(button(page, 'Next'))
+    await expect(heading(page)).toContainText(number)
+  }
+  await press(button(page, 'Back'))
+  await goesTo(scene('101.7'))
+
+  const [ada] = await read(page, "SELECT api_id FROM episodic_characters WHERE first_name = 'Ada'")
+  await openScreen(page, 'CharacterView', { episodicCharacterId: ada!.api_id })
+  await page.getByRole('tab', { name: 'Scenes' }).click()
+  await press(button(page, /^Remove .* 101\.3$/))
+  await press(button(page, 'REMOVE'))
+  await goesTo(scene('101.5'))
 })

@@ -14,27 +14,28 @@ export const skippedByTab: PressableProps = { tabIndex: -1 }
 
 export const hiddenPage = { visibility: 'hidden' } as ViewStyle
 
-/** The controls that get the focus back when the open dialogs and sheets close. */
-const waiting = new Set<Element>()
+/** The controls whose focus an open dialog or sheet has taken, each with the element that gets the focus afterwards. */
+const waiting = new Map<Element, HTMLElement | undefined>()
 
-/**
- * Takes the focus from the control that has it. The returned function gives it back, unless `loseFocus` was called for that
- * control meanwhile.
- */
+/** Takes the focus from the control that has it. The returned function gives it back, or to the element named by `passFocus`. */
 export function borrowFocus() {
   const control = document.activeElement as HTMLElement
   control.blur()
-  waiting.add(control)
+  waiting.set(control, control)
   return () => {
     // The control may be out of sight by now. Without `preventScroll`, the page would jump to it.
-    if (waiting.delete(control)) control.focus({ preventScroll: true })
+    waiting.get(control)?.focus({ preventScroll: true })
+    waiting.delete(control)
   }
 }
 
-/** Takes the focus from a control. If a dialog is open, it won't give the focus back to this control. */
-export function loseFocus(control: HTMLElement) {
+/** Takes the focus from a control and gives it to `next`. If a dialog is open, `next` gets the focus when the dialog closes. */
+export function passFocus(control: HTMLElement, next?: HTMLElement) {
+  if (waiting.has(control)) return void waiting.set(control, next)
+  // A control that was removed from the page has lost the focus already.
+  const hadFocus = document.activeElement === (control.isConnected ? control : document.body)
   control.blur()
-  waiting.delete(control)
+  if (hadFocus) next?.focus({ preventScroll: true })
 }
 
 export function setOutOfReach(page: View | null, isOut: boolean) {

@@ -17,9 +17,14 @@ const PATIENCE = 3000
 
 /**
  * Returns a function that scrolls the list to the first row with one of the given keys, unless this row is visible. If the row
- * is still being read, the list scrolls once the row is there. `find` returns the index of that row, or -1.
+ * is still being read, the list scrolls once the row is there. `find` returns the index of that row, or -1. Once the row is
+ * visible, `onReached` gets its index.
  */
-export function useReach(list: RefObject<List | null>, find: (keys: readonly string[]) => number) {
+export function useReach(
+  list: RefObject<List | null>,
+  find: (keys: readonly string[]) => number,
+  onReached?: (index: number) => void,
+) {
   const goal = useRef<Goal>(null)
 
   function go() {
@@ -28,8 +33,9 @@ export function useReach(list: RefObject<List | null>, find: (keys: readonly str
     const { place } = goal.current!
     goal.current = null
     // Browsers tell the list its scroll position only once per frame.
-    requestAnimationFrame(() => {
-      if (list.current) scrollToRow(list.current, index, place)
+    requestAnimationFrame(async () => {
+      if (list.current) await scrollToRow(list.current, index, place)
+      onReached?.(index)
     })
   }
 
@@ -43,7 +49,7 @@ export function useReach(list: RefObject<List | null>, find: (keys: readonly str
   }
 }
 
-function scrollToRow(list: List, index: number, place?: 'top') {
+async function scrollToRow(list: List, index: number, place?: 'top') {
   const row = list.getLayout(index)
   // The list may have become shorter since the last frame.
   if (!row) return
@@ -55,5 +61,5 @@ function scrollToRow(list: List, index: number, place?: 'top') {
   if (top > -1 && top < room + 1) return
   // iPhones would scroll past the beginning of the list, to bring one of its first rows to the middle.
   const viewPosition = place === 'top' || room <= 0 ? 0 : Math.min(0.5, above / room)
-  void list.scrollToIndex({ index, viewPosition, animated: false })
+  await list.scrollToIndex({ index, viewPosition, animated: false })
 }
