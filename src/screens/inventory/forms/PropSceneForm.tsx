@@ -71,7 +71,8 @@ export function PropSceneForm() {
     )
     const users = answer?.cast.filter(({ api_id: user }) => usedBy?.includes(user) && !goneUsers.includes(user!)) ?? []
     const leavesList = tab === SceneViewTabs.Props && users.length > 0
-    return joined('\n', notAdded(namesOf(goneUsers)), leavesList && nowWith(newEpisodicProp.name, users))
+    const notice = joined('\n', notAdded(namesOf(goneUsers)), leavesList && nowWith(newEpisodicProp.name, users))
+    return { id: newEpisodicProp.id, notice }
   }
 
   async function remove() {
