@@ -23,8 +23,10 @@ export function BottomTabBar({ state, descriptors, navigation }: BottomTabBarPro
   useAutomaticSync()
 
   function open(index: number) {
-    const { name } = state.routes[index]!
-    if (index !== state.index) navigation.navigate(name, paramsOf(name, episodic?.api_id))
+    const { key, name } = state.routes[index]!
+    if (index !== state.index) return navigation.navigate(name, paramsOf(name, episodic?.api_id))
+    // The screens of the selected tab get this event, and go back to the first one.
+    navigation.emit({ type: 'tabPress', target: key, canPreventDefault: true })
   }
 
   const tabs = state.routes.map(({ key, name }, index) => (

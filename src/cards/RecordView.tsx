@@ -1,7 +1,7 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
-import { ErrorBoundary, ErrorPanel, Screen, type TabRoute, TabView } from '../kit'
+import { ErrorBoundary, ErrorPanel, Screen, showZelToast, type TabRoute, TabView } from '../kit'
 import type { PictureFilter } from '../repositories/pictures'
 import type { recordIds, ViewRoutes } from '../routes'
 import { useRecordId } from '../routes/useNavigate'
@@ -53,7 +53,7 @@ interface RecordViewProps<V extends View, Item, PageProps> {
 export function RecordView<V extends View, Item, PageProps extends object>(props: RecordViewProps<V, Item, PageProps>) {
   const { view, ids, read, title, pageProps, colors } = props
   const [id, setId] = useRecordId(view)
-  const { shown, hasFailed, readAgain } = useShownRecord(id, read)
+  const { shown, hasFailed, readAgain } = useShownRecord(view, id, read)
   const tabs = useOfferedTabs(props.tabs)
   const [selectedTabIndex, selectTab] = useSelectedTabIndex(tabs, rememberedAs(view))
   const filter = useState<PictureFilter>('continuity')
@@ -107,14 +107,22 @@ function useOfferedTabs<PageProps>(tabs: readonly ViewTab<PageProps>[]): TabRout
     .map(({ tab, title, contentElement }) => ({ key: String(tab), title: t(title), contentElement }))
 }
 
-/** Reads the record with this id. While it is being read, or if it was deleted, returns the record that was shown before. */
-function useShownRecord<Id, Item>(id: Id, read: (id: Id) => Promise<Item | null>) {
+/**
+ * Reads the record with this id. While it is being read, or if it was deleted, returns the record that was shown before. A
+ * message tells the user that the record was deleted: the pages then look as if it were only empty.
+ */
+function useShownRecord<Id, Item>(view: View, id: Id, read: (id: Id) => Promise<Item | null>) {
+  const { t } = useTranslation()
   const [shown, setShown] = useState<{ id: Id; record: Item }>()
-  const { latest, hasFailed, readAgain } = useReading(async () => {
+  const { answer, latest, hasFailed, readAgain } = useReading(async () => {
     const record = await read(id)
     return record && { id, record }
   }, [id])
   if (latest && latest !== shown) setShown(latest)
+  const deletion = answer === null && t('errors.deleted', { thing: t(`entity.${kindOfView(view)}`) })
+  useEffect(() => {
+    if (deletion) showZelToast(deletion)
+  }, [deletion])
   return { shown: latest ?? shown, hasFailed, readAgain }
 }
 

@@ -99,6 +99,17 @@ test('a list shows what was added to it', async ({ site, page }) => {
   })
   await add('Costume closet', 'ADD EXISTING ITEM', 'Apron 29')
   await expect(button(page, 'Apron 29')).toBeInViewport({ ratio: 1 })
+
+  const create = async (tab: string, form: string, field: string, name: string, row = name) => {
+    await page.getByRole('tab', { name: tab }).last().click()
+    await button(page, form).click()
+    await page.getByRole('textbox', { name: field }).fill(name)
+    await button(page, 'SAVE').click()
+    await expect(button(page, `Edit ${row}`)).toBeInViewport({ ratio: 1 })
+  }
+  await create('Costume closet', 'ADD NEW ITEM', 'Create New Costume Item', 'Yellow raincoat')
+  await page.setViewportSize({ width: 390, height: 480 })
+  await create('Changes', 'ADD CHANGE', 'Create New Change', '9', 'Change 9')
 })
 
 test('the Tab key goes on at the row to which the user has turned, or after the one that was removed', async ({

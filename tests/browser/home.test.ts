@@ -44,7 +44,7 @@ test('Home shows only the tiles and recently viewed records that the user may op
   await chip(names.prop).waitFor()
 })
 
-test('Back returns to the former screen, and a tab that is opened again shows its first screen', async ({
+test('Back returns to the former screen, and a tab that is pressed again shows its first screen', async ({
   site,
   page,
 }) => {
@@ -58,6 +58,10 @@ test('Back returns to the former screen, and a tab that is opened again shows it
   await heading('SETTINGS').waitFor()
   await tile(page, 'Scenes').click()
   await page.getByRole('searchbox').waitFor()
+  await tile(page, 'Home').click()
+  await heading('HOME').waitFor()
+  await tile(page, 'Settings').click()
+  await heading('SETTINGS').waitFor()
   await tile(page, 'Home').click()
   await heading('HOME').waitFor()
 })

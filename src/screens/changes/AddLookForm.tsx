@@ -18,6 +18,7 @@ import {
 } from '../../kit'
 import { getProdIdsByEpCharIdWithCharData } from '../../repositories/characters'
 import type { MainRoutes } from '../../routes'
+import { useTellingAdded } from '../../routes/useReturn'
 import { useAppDispatch, useSelectedProductions, useUserId } from '../../store/accessors'
 import { openUnSyncAlert } from '../../store/commands/dialogs'
 import { useCanEdit } from '../../store/rights'
@@ -37,6 +38,7 @@ export function AddLookForm({ kind }: { kind: LookKind }) {
   const userId = useUserId()!
   const { episodicCharacter } = useRoute().params as MainRoutes['AddChangeForm']
   const waiting = useWaitingPhotos()
+  const tellAdded = useTellingAdded(kind.tag)
   const form = useForm({ defaultValues, fieldOf: { change_num: 'newName' } })
   const { field } = form
   const newName: string = form.watch('newName').trim()
@@ -62,7 +64,7 @@ export function AddLookForm({ kind }: { kind: LookKind }) {
       const left = t('errors.leftEpisode', { name: episodicCharacter.first_name })
       return form.setError('prodId', { message: `${left} ${t('errors.chooseAnother')}` })
     }
-    await kind.create({
+    const { id } = await kind.create({
       prodId,
       epCharId: episodicCharacter.api_id,
       newChangeNum,
@@ -72,6 +74,7 @@ export function AddLookForm({ kind }: { kind: LookKind }) {
     })
     waiting.forgetPhotos()
     showZelToast(kind.created(newChangeNum))
+    tellAdded([id])
   }
 
   const texts = kind.addTexts

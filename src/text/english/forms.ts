@@ -112,6 +112,7 @@ export const forms = {
     removeConfirm: 'Are you sure you want to remove {{propName}} from Scene {{sceneNumber}}?',
     usedBy: 'Used By',
     usedByPlaceholder: 'Select Character',
+    nowUnder: '{{propName}} is now under {{tab}}.',
     nowWith: '{{propName}} is now under {{tabs}}, with {{names}}.',
     others: '{{count}} others',
   },

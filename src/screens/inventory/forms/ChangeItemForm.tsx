@@ -17,8 +17,10 @@ export function ChangeItemForm() {
   const userId = useUserId()!
   const canEdit = useCanEdit().CM
 
-  const save = ({ episodicId, fields, photos }: ThingToSave) =>
-    episodicItemService.saveChangeEpisodicItemForm(episodicId, userId, fields, change, photos)
+  async function save({ episodicId, fields, photos }: ThingToSave) {
+    const saved = await episodicItemService.saveChangeEpisodicItemForm(episodicId, userId, fields, change, photos)
+    return saved.newEpItem
+  }
 
   async function remove() {
     const link = await changeEpisodicItemService.getChangeEpisodicItemByChangeIdEpItemId(change.id, itemId!)

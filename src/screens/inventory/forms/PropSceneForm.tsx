@@ -69,9 +69,16 @@ export function PropSceneForm() {
       usedBy,
       former?.usedBy,
     )
-    const users = answer?.cast.filter(({ api_id: user }) => usedBy?.includes(user) && !goneUsers.includes(user!)) ?? []
-    const leavesList = tab === SceneViewTabs.Props && users.length > 0
-    return joined('\n', notAdded(namesOf(goneUsers)), leavesList && nowWith(newEpisodicProp.name, users))
+    const users =
+      usedBy && answer?.cast.filter(({ api_id: user }) => usedBy.includes(user) && !goneUsers.includes(user!))
+    const place = users && !isListedWith(users) && placeOf(newEpisodicProp.name, users)
+    return { id: newEpisodicProp.id, notice: joined('\n', notAdded(namesOf(goneUsers)), place) }
+  }
+
+  /** Whether the list from which the form was opened shows a prop with these users. */
+  function isListedWith(users: readonly User[]) {
+    if (tab === SceneViewTabs.Props) return users.length === 0
+    return users.some(({ api_id, is_primary }) => (char ? api_id === charId : !is_primary))
   }
 
   async function remove() {
@@ -138,8 +145,11 @@ export function PropSceneForm() {
   )
 }
 
+type User = Awaited<ReturnType<typeof getEpCharsInScene>>[number]
+
 /** The message that tells in which tabs of the scene a prop is listed now, and with whom. Of many users, it names two. */
-function nowWith(propName: string | null, users: readonly { first_name: string | null; is_primary: number | null }[]) {
+function placeOf(propName: string | null, users: readonly User[]) {
+  if (users.length === 0) return i18n.t('propForm.nowUnder', { propName, tab: i18n.t('sceneViewScreen.props.title') })
   const sorted = [...users].sort(characterCompare)
   const tabs = sorted.map(({ is_primary }) =>
     i18n.t(`sceneViewScreen.${is_primary ? 'principals' : 'background'}.title`),

@@ -19,6 +19,7 @@ import {
 } from '../../../kit'
 import type { PictureTag } from '../../../repositories/pictures'
 import { useNavigate } from '../../../routes/useNavigate'
+import { useTellingAdded } from '../../../routes/useReturn'
 import { useFieldVisibility, useSelectedEpisodicId, useUserId } from '../../../store/accessors'
 import { useSetsByEpisodicId } from '../../../store/lists/readOptions'
 import { useCanEdit } from '../../../store/rights'
@@ -69,6 +70,7 @@ export function ThingForm(props: ThingFormProps) {
   const departmentId = getDepartmentId(department)
   const isShown = useFieldVisibility(departmentId)
   const waiting = useWaitingPhotos()
+  const tellAdded = useTellingAdded('inventory')
 
   const text = (name: keyof ThingTexts) =>
     t(kind[name], {
@@ -85,7 +87,7 @@ export function ThingForm(props: ThingFormProps) {
   const { field } = form
 
   async function store({ existingId: _, newName, ...fields }: Changes<typeof form>) {
-    const notice = await kind.save({
+    const saved = await kind.save({
       userId,
       episodicId,
       id,
@@ -94,7 +96,8 @@ export function ThingForm(props: ThingFormProps) {
     })
     waiting.forgetPhotos()
     const created = newName && t('ToastMessages.createItemToast', { itemName: newName })
-    showZelToast(joined('\n', created, typeof notice === 'string' && notice))
+    showZelToast(joined('\n', created, saved?.notice))
+    if (saved) tellAdded([saved.id])
   }
 
   const chooseFields = () =>

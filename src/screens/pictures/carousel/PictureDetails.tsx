@@ -25,7 +25,8 @@ export function PictureDetails({ details, isSceneOmitted }: PictureDetailsProps)
   const box = {
     editable: canTag,
     label: t('labels.description'),
-    placeholder: t(canTag ? 'actions.addNotes' : 'cantEdit.pictureDescriptionPlaceholder'),
+    placeholder: t('actions.addNotes'),
+    readOnlyPlaceholder: t('cantEdit.pictureDescriptionPlaceholder'),
     maxLength: 500,
     containerStyle: styles.description,
     style: styles.text,
