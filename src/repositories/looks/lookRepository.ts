@@ -39,8 +39,8 @@ export class LookRepository<D extends LookDepartment> extends LookBase<D> {
     if (!character) throw new Error(`The server knows no character ${epCharId} in production ${prodId}`)
     const fields = { ...character, prod_id: prodId, change_num: newChangeNum, description }
     const look = await this.create(fields, userId)
-    await linkPictures(this.manager, this.kind.tag, look, picturesNeedingTags, userId)
-    return look
+    const pictures = await linkPictures(this.manager, this.kind.tag, look, picturesNeedingTags, userId)
+    return this.named({ look, pictures })
   }
 
   async update(userId: number, fields: RowChanges<LookColumns<D>> & { id: RowId }): Promise<Look<D>> {

@@ -201,7 +201,7 @@ test('a character has one change of each name in a production, and "2A" counts a
   const { createMuChangeWithoutScene } = muChangeService
   const ada = { epCharId: 2, prodId: SERIES, newChangeNum: '2a', userId: USER }
   const film = { ...ada, prodId: FEATURE }
-  const change = await create(ada)
+  const { change } = await create(ada)
   const others = ['2a ', '2é', '2É'].map((newChangeNum) => ({ ...ada, newChangeNum }))
   for (const other of [film, { ...ada, epCharId: 1 }, ...others]) await create(other)
   await createMuChangeWithoutScene(film)
@@ -212,8 +212,8 @@ test('a character has one change of each name in a production, and "2A" counts a
     [() => createMuChangeWithoutScene(film), `2a Look exists for Ada. ${again}.`],
   ] as const
   for (const [save, message] of refusals) await expect(save()).rejects.toThrow(message)
-  expect(await updateChangeNum({ ...change, change_num: '2A' }, USER)).toMatchObject({ change_num: '2A' })
-  await expect(updateChangeNum({ ...change, change_num: '2A ' }, USER)).rejects.toMatchObject({ type: 'duplicate' })
+  expect(await updateChangeNum({ ...change!, change_num: '2A' }, USER)).toMatchObject({ change_num: '2A' })
+  await expect(updateChangeNum({ ...change!, change_num: '2A ' }, USER)).rejects.toMatchObject({ type: 'duplicate' })
   await expect(create({ ...ada, epCharId: 1, prodId: FEATURE })).rejects.toThrow('zoë is no longer in this episode')
 })
 

@@ -35,7 +35,7 @@ export function LookIndexScreen({ kind }: { kind: LookKind }) {
     }
   }
 
-  function openSectionOf({ id }: SearchResult) {
+  function findSection({ id }: SearchResult) {
     const owner = characters?.find((character) => looksOf(character.id).some((look) => look.id === id))
     if (owner) setOpen({ id: owner.id })
     return owner?.id
@@ -48,7 +48,7 @@ export function LookIndexScreen({ kind }: { kind: LookKind }) {
       placeholder={t(`search.queryPlaceholder.${kind.tag}`)}
       sections={characters?.map(sectionOf)}
       openedSection={open.isPressed ? open.id : undefined}
-      openSectionOf={openSectionOf}
+      findSection={findSection}
       renderRow={(look) => <UniversalSearchResult item={look} query={search.foundQuery} />}
     />
   )

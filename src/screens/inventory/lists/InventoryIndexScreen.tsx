@@ -74,8 +74,8 @@ export function InventoryIndexScreen() {
           }))
       }
       openedRow={opened?.holder}
-      // Only a new thing isn't listed yet. If this section is open, the list scrolls to the new thing there.
-      openSectionOf={() => 'unassigned'}
+      // A new thing isn't listed yet. If this section is open, the thing appears there.
+      findSection={() => 'unassigned'}
       renderRow={(record) =>
         record.type === 'inventory' ? (
           <ThingRow thing={record} query={query} isHeld={Boolean(opened?.things.includes(record))} />
