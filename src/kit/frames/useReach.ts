@@ -27,13 +27,13 @@ export function useReach(list: RefObject<List | null>, find: (keys: readonly str
     if (index < 0) return
     const { place } = goal.current!
     goal.current = null
-    // Browsers tell the list its scroll position only once per frame.
-    requestAnimationFrame(() => {
-      if (list.current) scrollTo(list.current, index, place)
-    })
+    scrollTo(list.current!, index, place)
   }
 
-  useEffect(go)
+  useEffect(() => {
+    // The rows may have just changed, and browsers tell the list its new scroll position only in the next frame.
+    if (goal.current) requestAnimationFrame(go)
+  })
 
   return (keys: readonly unknown[], place?: 'top') => {
     const wish = { keys: keys.map(String), place }
