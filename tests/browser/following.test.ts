@@ -64,6 +64,26 @@ test('a gallery shows the photo to which the user has turned last', async ({ sit
   for (let count = 0; count < 40; count++) await next.click()
   await page.getByRole('button', { name: 'Back' }).last().click()
   await expect(photo(52)).toBeInViewport({ ratio: 1 })
+
+  // Both characters of a scene are on the same photos. The user comes back to the card from which the photo was opened.
+  await page.evaluate(async () => {
+    const { write } = testHooks
+    await write('DELETE FROM picture_scenes')
+    await write(`INSERT INTO picture_scenes (id, prod_id, scene_id, picture_id)
+                 SELECT id, 4, 40, id FROM pictures WHERE id BETWEEN 'photo 10' AND 'photo 29'`)
+    await write(`INSERT INTO episodic_character_pictures (id, episodic_id, episodic_character_id, picture_id)
+                 SELECT photo.id || first_name, photo.episodic_id, person.api_id, photo.id
+                 FROM pictures photo, episodic_characters person
+                 WHERE photo.id LIKE 'photo %' AND first_name IN ('Ada', 'The Stranger')`)
+  })
+  await openScreen(page, 'SceneView', { sceneId: 40 })
+  await page.getByRole('tab', { name: 'Gallery' }).click()
+  await photo(10).first().hover()
+  await page.mouse.wheel(0, 5000)
+  await photo(28).click()
+  for (let count = 0; count < 18; count++) await button(page, 'Previous photo').click()
+  await page.getByRole('button', { name: 'Back' }).last().click()
+  await expect(page.getByRole('heading', { name: 'THE STRANGER' })).toBeInViewport({ ratio: 1 })
 })
 
 test('a list shows what was added to it', async ({ site, page }) => {

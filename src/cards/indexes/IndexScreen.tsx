@@ -60,7 +60,10 @@ export function IndexScreen<Row extends SearchResult>(props: IndexScreenProps<Ro
   })
   const opened = lines?.find(({ key, row }) => (openedRow ? row === openedRow : key === titleKey(openedSection)))?.key
   useEffect(() => {
-    if (opened) list.current?.reach([opened], 'top')
+    if (!opened) return
+    // The rows have just changed, and browsers tell the list its new scroll position only in the next frame.
+    const frame = requestAnimationFrame(() => list.current?.reach([opened], 'top'))
+    return () => cancelAnimationFrame(frame)
   }, [list, opened])
 
   return (

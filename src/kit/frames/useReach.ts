@@ -32,14 +32,13 @@ export function useReach(
     if (index < 0) return
     const { place } = goal.current!
     goal.current = null
-    // Browsers tell the list its scroll position only once per frame.
-    requestAnimationFrame(async () => {
-      if (list.current) await scrollToRow(list.current, index, place)
-      onReached?.(index)
-    })
+    void scrollToRow(list.current!, index, place).then(() => onReached?.(index))
   }
 
-  useEffect(go)
+  useEffect(() => {
+    // The rows may have just changed, and browsers tell the list its new scroll position only in the next frame.
+    if (goal.current) requestAnimationFrame(go)
+  })
 
   return (keys: readonly unknown[], place?: 'top') => {
     const wish = { keys: keys.map(String), place }
