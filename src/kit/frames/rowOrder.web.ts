@@ -24,6 +24,23 @@ export function useRowOrder(keyAt: (index: number) => string) {
   }
   const sort = () => sortRows(listRows())
 
+  /** Returns the element of a row, if the row is rendered. The element can have the focus, but Enter does nothing there. */
+  function rowAt(index: number) {
+    const row = listRows().find((each) => each.dataset.index === String(index))
+    if (row) {
+      row.tabIndex = -1
+      row.style.outline = 'none'
+    }
+    return row
+  }
+
+  function follow({ control, key, index }: NonNullable<typeof focused.current>) {
+    const place = placeOf(control)
+    if (place.key === key) return void (focused.current = { control, ...place })
+    focused.current = undefined
+    passFocus(control, rowAt(index) ?? rowAt(index - 1))
+  }
+
   function onFocus() {
     const control = document.activeElement as HTMLElement
     focused.current = { control, ...placeOf(control) }
@@ -34,23 +51,6 @@ export function useRowOrder(keyAt: (index: number) => string) {
     if (focused.current) follow(focused.current)
     clearTimeout(timer.current)
     timer.current = setTimeout(sort, PAUSE)
-  }
-
-  function follow({ control, key, index }: NonNullable<typeof focused.current>) {
-    const place = placeOf(control)
-    if (place.key === key) return void (focused.current = { control, ...place })
-    focused.current = undefined
-    passFocus(control, rowAt(index) ?? rowAt(index - 1))
-  }
-
-  /** Returns the element of a row, if the row is rendered. The element can have the focus, but Enter does nothing there. */
-  function rowAt(index: number) {
-    const row = listRows().find((each) => each.dataset.index === String(index))
-    if (row) {
-      row.tabIndex = -1
-      row.style.outline = 'none'
-    }
-    return row
   }
 
   /** Makes the Tab key go on at a row, unless the user has pressed something in that row, or is typing into a text field. */
