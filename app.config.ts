@@ -17,6 +17,18 @@ import settings from './src/platform/buildSettings.json'
 const name = 'Marlowen'
 const identifier = 'com.example.marlowen'
 
+/**
+ * Returns the number by which Google Play orders the builds: 1002003 for the version 1.2.3. Google Play refuses an update
+ * whose number isn't higher than that of the last one.
+ */
+function versionCodeOf(text: string): number {
+  const parts = /^(\d+)\.(\d{1,3})\.(\d{1,3})$/.exec(text)?.slice(1)
+  if (!parts) {
+    throw new Error(`"version" in package.json must be like 1.2.3, the last two numbers below 1000: ${text}`)
+  }
+  return parts.reduce((code, part) => code * 1000 + Number(part), 0)
+}
+
 const usage = {
   camera: `${name} takes the photos that you add to scenes, characters and props, and reads barcodes.`,
   photos: `${name} adds photos of your library to scenes, characters and props.`,
@@ -120,6 +132,9 @@ function createConfig(): ExpoConfig {
     ios: { bundleIdentifier: identifier, supportsTablet: true },
     android: {
       package: identifier,
+      versionCode: versionCodeOf(version),
+      // Expo's template asks for this permission in all builds, but only the development tools need it. Debug builds keep it.
+      blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
       adaptiveIcon: { foregroundImage: './public/icon.png', backgroundColor: '#0a5299' },
     },
     plugins: [

@@ -1,5 +1,4 @@
-import { buildPage, handOver, install, typescript } from './build.mjs'
+import './buildPage.mjs'
+import { handOver, typescript } from './build.mjs'
 
-await install()
-await buildPage()
 handOver(`${typescript} server/index.ts`)

@@ -175,6 +175,25 @@ test('"Update" opens the new build at once', async ({ site, page }, info) => {
   await typePin(page, 'Enter PIN')
 })
 
+test('the page opens even if the web server sends WebAssembly with a wrong type', async ({ site, page }) => {
+  await page.route('**/*.wasm', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { 'content-type': 'application/octet-stream' } })
+  })
+  await page.goto(site.address)
+  await untilReady(page)
+})
+
+test('without HTTPS the page says that this is missing', async ({ site, page }) => {
+  const address = 'http://page.test'
+  await page.route(`${address}/**`, async (route) => {
+    const url = route.request().url().replace(address, site.address)
+    await route.fulfill({ response: await route.fetch({ url }) })
+  })
+  await page.goto(address)
+  await page.getByText('at an address that begins with https://').waitFor()
+})
+
 test('a page that stays open can still take photos when the server no longer has the page’s files', async ({
   site,
   browser,

@@ -1,0 +1,5 @@
+/** Installs missing packages and builds the page for users. */
+import { buildPage, install } from './build.mjs'
+
+await install()
+await buildPage()
