@@ -133,7 +133,7 @@ function createConfig(): ExpoConfig {
     android: {
       package: identifier,
       versionCode: versionCodeOf(version),
-      // Expo's template asks for this permission in all builds, but only the development tools need it. Debug builds keep it.
+      // Expo's template asks for this permission, which only development tools need: to appear above other apps.
       blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
       adaptiveIcon: { foregroundImage: './public/icon.png', backgroundColor: '#0a5299' },
     },
