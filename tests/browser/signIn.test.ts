@@ -156,7 +156,7 @@ function addFaceRecognition({ biometrics }: TestHooks) {
   biometrics.check = async () => !localStorage.getItem('face')
 }
 
-test('single sign-on works, also after an account without access and after a cancelled attempt', async ({
+test('single sign-on asks for a login each time, also after an account without access and a cancelled attempt', async ({
   site,
   page,
   context,
@@ -173,22 +173,26 @@ test('single sign-on works, also after an account without access and after a can
     window.open = (...page) => (window.event?.type === 'click' ? open(...page) : null)
   })
   const button = page.getByRole('button', { name: 'Log in with Orvane' })
+  /** Returns the link that the local server shows only if it is asked for a login. */
+  async function openSignOn() {
+    const [signOn] = await Promise.all([page.waitForEvent('popup'), button.click()])
+    const link = signOn.getByRole('link', { name: 'Sign in' })
+    await link.waitFor()
+    return link
+  }
   await page.goto(site.address)
   await untilReady(page)
   await page.evaluate(() => testHooks.write("INSERT INTO deleted (id) VALUES ('of another server')"))
-  await button.click()
+  await (await openSignOn()).click()
   await page.getByText('have access to Marlowen yet').waitFor()
   await page.getByRole('button', { name: 'Back' }).click()
 
-  site.server.controls.answerNext({ route: '/singleSignOn/authorize', status: 200, text: 'Who are you?' })
-  const [signOn] = await Promise.all([page.waitForEvent('popup'), button.click()])
-  await signOn.getByText('Who are you?').waitFor()
-  await signOn.close()
+  await (await openSignOn()).page().close()
   await expect(button).not.toHaveAttribute('aria-busy', 'true')
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
   site.server.controls.set({ singleSignOn: 'hair@example.com' })
-  await button.click()
+  await (await openSignOn()).click()
   await typePin(page, 'Create a PIN')
   expect(await read(page, 'SELECT id FROM deleted')).toEqual([])
 })

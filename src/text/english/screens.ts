@@ -2,6 +2,8 @@ import { contact } from '../contact'
 import { logout } from './dialogs'
 
 const changeable = 'This can be changed at any time through settings.'
+/** The name of a button, which a text on another screen quotes. */
+const linkAccount = 'Link my account to Orvane'
 
 const screens = {
   signIn: {
@@ -17,7 +19,7 @@ const screens = {
     incorrect: 'Incorrect password',
     noBasicAuth: 'Missing basic auth header',
     noConnection: 'No connection',
-    claimOrvaneAccount: 'Link my account to Orvane',
+    claimOrvaneAccount: linkAccount,
     SelectEnv: 'Select Environment',
     envs: 'Environments',
   },
@@ -32,7 +34,7 @@ const screens = {
     header: 'Marlowen',
     text: "You've successfully logged in to your Orvane account. This account doesn't have access to Marlowen yet.",
     haveMLWAccountTextHeader: '\n\nIf you already have a Marlowen account',
-    haveMLWAccountText: ', tap “Claim Orvane account” on the login page to link your MLW and Orvane accounts.',
+    haveMLWAccountText: `, tap “${linkAccount}” on the login page to link your MLW and Orvane accounts.`,
     noMLWAccountTextHeader: '\n\nIf you do not have a Marlowen account',
     noMLWAccountText:
       `, visit ${contact.productSite} in your mobile browser and Register with Marlowen account using the email that ` +
