@@ -363,7 +363,7 @@ test('repeated, incomplete and other odd rows in a reply don’t affect the good
     ...good,
     { ...show, id: 111, name: 'No colour', status_color_id: null },
     { ...show, id: 112, name: 'Colour left out' },
-    { ...show, name: 'No id', status_color_id: 2 },
+    { ...show, id: null, name: 'No id', status_color_id: 2 },
   ]
   const item = { ...show, name: 'Coat', api_id: null, dirty: 1 }
   const items = statuses.flatMap(({ id }) => (id ? { ...item, id: id + 1000, status_id: id } : []))

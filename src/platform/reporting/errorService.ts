@@ -25,6 +25,8 @@ async function load(dsn: string) {
 
 export const errorService: ErrorService = {
   async report(problem, extras) {
+    // Without the service, developers find the reports in the browser's console.
+    if (!loading) return console.warn(problem, extras)
     const { sentry } = (await loading) ?? {}
     sentry?.withScope((scope) => {
       scope.setExtras(extras)

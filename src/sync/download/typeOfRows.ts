@@ -1,0 +1,33 @@
+import { SyncingError } from '../../platform/reporting/appErrors'
+import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
+import type { ServerRow } from './replyReader'
+
+export const isDeletion = ({ className }: SyncedType) => className.startsWith('Deleted')
+
+/**
+ * Returns the type of a class in a reply. Returns undefined for a class that only a newer version of the application
+ * knows. Throws if the device can't read the class or its rows: the next reply has only newer rows, so whatever the
+ * device leaves out of this reply would be missing for good.
+ */
+export function typeOfRows(className: string | undefined, rows: readonly ServerRow[] | undefined) {
+  if (!className) throw unreadable('has rows without "class", or before it')
+  if (!Array.isArray(rows)) throw unreadable(`has no list "data" for the class "${className}"`)
+  const type = TYPES_BY_CLASS_NAME.get(className)
+  if (!type) {
+    const meant = TYPES.find((known) => stemOf(known.className) === stemOf(className))
+    if (meant) throw unreadable(`has the class "${className}", whose name is "${meant.className}"`)
+    return undefined
+  }
+  for (const name of isDeletion(type) ? ['type_id', 'thing_id'] : ['id']) {
+    // Null is no mistake here, since some servers send a few rows without an id. `ServerRows` leaves out these rows.
+    const isWrong = (row: ServerRow) => Number.isNaN(Number(row[name]))
+    if (rows.some(isWrong)) throw unreadable(`has rows of the class "${className}" without a number in "${name}"`)
+  }
+  return type
+}
+
+/** The error of a reply that the device can't read. The text tells whoever writes a server what is wrong. */
+export const unreadable = (problem: string) => new SyncingError(`The server's reply ${problem}`)
+
+/** What "CmSceneNotes", "cm_scene_notes" and "CmSceneNote" have in common. */
+const stemOf = (className: string) => className.toLowerCase().replace(/[\W_]|[eisy]+$/g, '')

@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest'
+import { type Device, startDevice } from './device'
+
+interface ClassRows {
+  class: string
+  data: Record<string, unknown>[]
+}
+interface Reply {
+  load?: ClassRows[]
+  results?: ClassRows[]
+}
+type Case = [spoil: (reply: Reply) => object, reason: RegExp]
+
+/** Changes each class of a reply, to something that the device can't read for the given reason. */
+const each = (change: (entry: ClassRows) => object, reason: RegExp): Case => [
+  ({ load, results }) => ({ load: load?.map(change), results: results?.map(change) }),
+  reason,
+]
+const eachRow = (change: (row: ClassRows['data'][0]) => object, reason: RegExp) =>
+  each((entry) => ({ ...entry, data: entry.data.map(change) }), reason)
+
+const MALFORMED = [
+  each(({ data }) => ({ data }), /"class"/),
+  each((entry) => ({ class: entry.class }), /"data".*"[A-Z]\w+"/),
+  each((entry) => ({ ...entry, data: { 7: entry.data[0] } }), /"data".*"[A-Z]\w+"/),
+  each((entry) => ({ ...entry, class: entry.class.toLowerCase() }), /"[a-z]+".*"[A-Z]\w+"/),
+  each((entry) => ({ ...entry, class: entry.class.replace(/s$/, '') }), /"\w+".*"\w+"/),
+  eachRow(({ id, ...row }) => ({ ...row, api_id: id }), /"[A-Z]\w+".*"id"/),
+  // A row as a device sends it: `id` is its local id.
+  eachRow(({ id, ...row }) => ({ ...row, id: 'b3f0-41', api_id: id }), /"[A-Z]\w+".*"id"/),
+  [() => ({ time: undefined }), /"time"/],
+  [() => ({ time: 'now' }), /"time"/],
+] satisfies Case[]
+
+/** These are only wrong in a reply to `apiv6/sync`. */
+const MALFORMED_LOADS = [
+  each((entry) => ({ data: entry.data, class: entry.class }), /"class"/),
+  [({ load }) => ({ load: { ...load } }), /"load"/],
+] satisfies Case[]
+
+const MISSING_ROWS = [
+  [() => ({ load: [] }), /no rows/],
+  [() => ({ load: undefined }), /no rows/],
+] satisfies Case[]
+
+/** Checks that the device refuses the spoiled reply, tells the user, and reports the reason. */
+async function expectRefusal({ client, server }: Device, sync: () => Promise<string>, [spoil, reason]: Case) {
+  client.reports.length = 0
+  client.replaceNetwork(async (request) => {
+    const reply = (await (await server.handle(request)).json()) as Reply
+    return Response.json({ ...reply, ...spoil(reply) })
+  })
+  const dialog = await sync()
+  client.replaceNetwork(server.handle)
+  const errors = client.reports.map(({ problem }) => String((problem as { error: unknown }).error))
+  const refusal = { dialog: expect.stringMatching(/^Syncing Error/), errors: [expect.stringMatching(reason)] }
+  expect([String(spoil), { dialog, errors }]).toEqual([String(spoil), refusal])
+}
+
+test('a reply that the device can’t read is refused as a whole, and the next good one brings everything', async () => {
+  const device = await startDevice()
+  const { client, dispatch, server } = device
+  async function syncPerms() {
+    await dispatch(client.syncPerms())
+    const { title } = device.state.rootModal
+    dispatch(client.closeRootModal())
+    return title ?? ''
+  }
+  await dispatch(client.signInWithPassword('demo@example.com', 'demo'))
+  for (const malformed of MALFORMED) await expectRefusal(device, syncPerms, malformed)
+  expect(await device.read('SELECT * FROM episodics')).toEqual([])
+  expect(await syncPerms()).toBe('')
+
+  await dispatch(client.selectEpisodic(1))
+  const sync = () => device.sync()
+  const readVendors = () => device.read('SELECT api_id, name FROM vendors ORDER BY api_id')
+  for (const malformed of [...MALFORMED, ...MALFORMED_LOADS, ...MISSING_ROWS])
+    await expectRefusal(device, sync, malformed)
+  expect(await readVendors()).toEqual([])
+  expect(await sync()).toBe('')
+  const [first, second] = await readVendors()
+
+  server.controls.deleteRow({ class: 'Vendors', id: Number(first!.api_id) })
+  server.controls.saveRow({ class: 'Vendors', userId: 2, row: { id: Number(second!.api_id), name: 'Kite & Co' } })
+  const withoutThing = eachRow(({ thing_id: _, ...row }) => row, /"Deleted".*"thing_id"/)
+  for (const malformed of [...MALFORMED, ...MALFORMED_LOADS, withoutThing]) {
+    await expectRefusal(device, sync, malformed)
+  }
+  expect(await sync()).toBe('')
+  expect((await readVendors())[0]).toEqual({ ...second, name: 'Kite & Co' })
+})
