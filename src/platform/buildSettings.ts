@@ -7,6 +7,8 @@ const settings: Record<BuildSetting, string> = { ...defaults, ...appConfig.extra
 
 export const getSetting = (name: BuildSetting) => settings[name]
 
+export const usesSingleSignOn = () => getSetting('TAVRIN_ID_ENABLE') === 'true'
+
 /** Whether this build is for users. In other builds testers can choose the server, if single sign-on is turned on. */
 export const isForUsers = () => (getSetting('APP_BUILD') || 'PROD') === 'PROD'
 

@@ -1,4 +1,4 @@
-import { getSetting, isForUsers, replaceSetting } from '../../platform/buildSettings'
+import { getSetting, isForUsers, replaceSetting, usesSingleSignOn } from '../../platform/buildSettings'
 import { keyValueStorage } from '../../platform/storage/keyValueStorage'
 import type { Command } from '../../store/types'
 import { environmentSelect } from '../../sync/user'
@@ -12,8 +12,6 @@ export const environments: { value: number; label: string; settings: 'DEV' | 'QA
 ]
 
 const ENTRY = 'Env'
-
-export const usesSingleSignOn = () => getSetting('TAVRIN_ID_ENABLE') === 'true'
 
 export const canChooseEnvironment = () => usesSingleSignOn() && !isForUsers()
 

@@ -1,4 +1,4 @@
-import { getSetting } from '../../platform/buildSettings'
+import { getSetting, usesSingleSignOn } from '../../platform/buildSettings'
 import { contact } from '../contact'
 
 /** Without `SENTRY_DSN` no error is reported, so only the users can tell the team. */
@@ -60,7 +60,7 @@ export const dialogs = {
       title: 'Authentication Required',
       message:
         'Your authentication token has expired. ' +
-        'In order to sync, you must log back in with your username and password. \n\n' +
+        `In order to sync, you must log back in${usesSingleSignOn() ? '' : ' with your username and password'}. \n\n` +
         'WARNING: You will require an Internet connection to log in.\n\n' +
         'Would you like to log in to sync now or keep working offline?',
       leftButton: 'Log In',
