@@ -2,6 +2,7 @@ import type { DateTime } from '../entities/columnTransformers'
 import { momentTransformer, toStoredMoment } from '../entities/columnTransformers'
 import { EpisodicLastSync, PermsLastSync, RefLastSync } from '../entities/syncRecords'
 import { SyncBy, type SyncedType, TYPES } from '../entities/exchangedTypes'
+import { captureMessage } from '../platform/reporting/errorReporting'
 import { type EntityManager, getCustomRepository, startTransaction } from '../database'
 import type { Statement } from '../platform/storage/sqliteTypes'
 import { unreadable } from './download/typeOfRows'
@@ -103,7 +104,10 @@ export async function mustAskAgain(time: string, asked: readonly LastSync[], jus
     await new Promise((resolve) => setTimeout(resolve, PAUSE))
     return true
   }
-  if (!former || answered <= former.answered) throw new Error('Network request failed')
+  if (!former || answered <= former.answered) {
+    captureMessage('The "time" in the server’s reply isn’t later than that of the last reply', { answered, newest })
+    throw new Error('Network request failed')
+  }
   await startTransaction(forgetTimes)
   return true
 }

@@ -19,6 +19,12 @@ const each = (change: (entry: ClassRows) => object, reason: RegExp): Case => [
 const eachRow = (change: (row: ClassRows['data'][0]) => object, reason: RegExp) =>
   each((entry) => ({ ...entry, data: entry.data.map(change) }), reason)
 
+/** Returns the row with column names such as "sceneId" in place of "scene_id". */
+const withCapitals = (row: object) =>
+  Object.fromEntries(
+    Object.entries(row).map(([name, value]) => [name.replace(/_(\w)/g, (_, letter) => letter.toUpperCase()), value]),
+  )
+
 const MALFORMED = [
   each(({ data }) => ({ data }), /"class"/),
   each((entry) => ({ class: entry.class }), /"data".*"[A-Z]\w+"/),
@@ -28,6 +34,7 @@ const MALFORMED = [
   eachRow(({ id, ...row }) => ({ ...row, api_id: id }), /"[A-Z]\w+".*"id"/),
   // A row as a device sends it: `id` is its local id.
   eachRow(({ id, ...row }) => ({ ...row, id: 'b3f0-41', api_id: id }), /"[A-Z]\w+".*"id"/),
+  eachRow(withCapitals, /"[a-z]+[A-Z]\w+".*"[A-Z]\w+".*"\w+_\w+"/),
   [() => ({ time: undefined }), /"time"/],
   [() => ({ time: 'now' }), /"time"/],
 ] satisfies Case[]
@@ -36,9 +43,11 @@ const MALFORMED = [
 const MALFORMED_LOADS = [
   each((entry) => ({ data: entry.data, class: entry.class }), /"class"/),
   [({ load }) => ({ load: { ...load } }), /"load"/],
+  [() => ({ save: undefined }), /"save"/],
 ] satisfies Case[]
 
 const MISSING_ROWS = [
+  eachRow(({ scene_id: _, ...row }) => row, /"[A-Z]\w+".*"scene_id"/),
   [() => ({ load: [] }), /no rows/],
   [() => ({ load: undefined }), /no rows/],
 ] satisfies Case[]

@@ -1,5 +1,7 @@
 import { SyncingError } from '../../platform/reporting/appErrors'
+import { captureMessage } from '../../platform/reporting/errorReporting'
 import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
+import { receivedColumns } from '../joining/serverColumns'
 import type { ServerRow } from './replyReader'
 
 export const isDeletion = ({ className }: SyncedType) => className.startsWith('Deleted')
@@ -16,6 +18,7 @@ export function typeOfRows(className: string | undefined, rows: readonly ServerR
   if (!type) {
     const meant = TYPES.find((known) => stemOf(known.className) === stemOf(className))
     if (meant) throw unreadable(`has the class "${className}", whose name is "${meant.className}"`)
+    if (rows.length > 0) captureMessage('The server sent a class that this version doesn’t know', { className })
     return undefined
   }
   for (const name of isDeletion(type) ? ['type_id', 'thing_id'] : ['id']) {
@@ -23,11 +26,23 @@ export function typeOfRows(className: string | undefined, rows: readonly ServerR
     const isWrong = (row: ServerRow) => Number.isNaN(Number(row[name]))
     if (rows.some(isWrong)) throw unreadable(`has rows of the class "${className}" without a number in "${name}"`)
   }
+  if (!isDeletion(type)) checkColumns(type, rows[0] ?? {})
   return type
+}
+
+/** Throws if the row has a column such as "sceneId" in place of "scene_id". */
+function checkColumns({ className, tableName }: SyncedType, row: ServerRow) {
+  for (const column of receivedColumns(tableName)) {
+    if (column in row) continue
+    const name = Object.keys(row).find((key) => plain(key) === plain(column))
+    if (name) throw unreadable(`has "${name}" in the class "${className}", in place of "${column}"`)
+  }
 }
 
 /** The error of a reply that the device can't read. The text tells whoever writes a server what is wrong. */
 export const unreadable = (problem: string) => new SyncingError(`The server's reply ${problem}`)
 
+const plain = (name: string) => name.toLowerCase().replace(/[\W_]/g, '')
+
 /** What "CmSceneNotes", "cm_scene_notes" and "CmSceneNote" have in common. */
-const stemOf = (className: string) => className.toLowerCase().replace(/[\W_]|[eisy]+$/g, '')
+const stemOf = (className: string) => plain(className).replace(/[eisy]+$/, '')
