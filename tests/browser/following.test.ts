@@ -194,11 +194,16 @@ test('a gallery shows the photo to which the user has turned last', async ({ sit
                  FROM pictures photo, episodic_characters person
                  WHERE photo.id LIKE 'photo %' AND first_name IN ('Ada', 'The Stranger')`)
   })
+  // The window is so low that the first photo of the second card is out of sight when the last one is visible.
+  await page.setViewportSize({ width: 390, height: 700 })
   await openScreen(page, 'SceneView', { sceneId: 40 })
   await page.getByRole('tab', { name: 'Gallery' }).click()
   await photo(10).first().hover()
-  await page.mouse.wheel(0, 5000)
-  await photo(28).click()
+  await expect(async () => {
+    await page.mouse.wheel(0, 5000)
+    await expect(photo(28).last()).toBeInViewport({ ratio: 1, timeout: 500 })
+  }).toPass()
+  await photo(28).last().click()
   for (let count = 0; count < 18; count++) await button(page, 'Previous photo').click()
   await page.getByRole('button', { name: 'Back' }).last().click()
   await expect(page.getByRole('heading', { name: 'THE STRANGER' })).toBeInViewport({ ratio: 1 })
