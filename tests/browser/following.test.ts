@@ -1,10 +1,14 @@
 import type { Locator, Page } from '@playwright/test'
-import { button, expect, openFilm, openScreen, openSeries, read, test } from './page'
+import type { LocalServer } from '../../server/localServer'
+import { button, expect, holdReading, openFilm, openScreen, openSeries, read, test } from './page'
 
 const heading = (page: Page) => page.getByRole('heading', { level: 1 }).last()
 
-/** Opens the record in this row, presses "Next" this many times, and comes back. Returns the title of the last record. */
-async function turnFrom(page: Page, row: Locator, times: number) {
+/**
+ * Opens the record in this row, presses "Next" this many times, and comes back. Returns the title of the last record.
+ * `beforeBack` is called before the press on "Back".
+ */
+async function turnFrom(page: Page, row: Locator, times: number, beforeBack?: () => Promise<void>) {
   await row.click()
   await button(page, 'Next').waitFor()
   for (let count = 0; count < times; count++) {
@@ -13,8 +17,44 @@ async function turnFrom(page: Page, row: Locator, times: number) {
     await expect(heading(page)).not.toHaveText(former)
   }
   const last = await heading(page).innerText()
+  await beforeBack?.()
   await button(page, 'Back').click()
   return last
+}
+
+/** Adds the characters Cook 10 to Cook 69 to episode 101. Each has a costume item, such as Clogs 10. */
+function addCooks({ controls }: LocalServer) {
+  const save = (className: string, row: object) => controls.saveRow({ class: className, userId: 1, row })
+  for (let number = 10; number < 70; number++) {
+    const person = { episodic_id: 1, first_name: `Cook ${number}`, char_num: `${number}`, is_primary: 1 }
+    const { id } = save('EpisodicCharacters', person)
+    save('Characters', { prod_id: 1, episodic_character_id: id, char_num: `${number}` })
+    save('EpisodicItems', { episodic_id: 1, name: `Clogs ${number}`, episodic_character_id: id })
+  }
+}
+
+/** Scrolls down until the whole row is visible. */
+async function scrollDownTo(page: Page, row: Locator) {
+  await page.mouse.move(200, 300)
+  await expect(async () => {
+    await page.mouse.wheel(0, 200)
+    await expect(row).toBeInViewport({ ratio: 1, timeout: 200 })
+  }).toPass({ intervals: [0] })
+}
+
+/** Waits until the row has been at the same place for 20 frames, and returns this place. */
+async function placeOf(row: Locator) {
+  await row.waitFor()
+  return row.evaluate(async (element) => {
+    let place = NaN
+    for (let frames = 0; frames < 20; frames++) {
+      const { top } = element.getBoundingClientRect()
+      if (top !== place) frames = 0
+      place = top
+      await new Promise(requestAnimationFrame)
+    }
+    return place
+  })
 }
 
 test('a list shows the record to which the user has turned last', async ({ site, page }) => {
@@ -43,6 +83,84 @@ test('a list shows the record to which the user has turned last', async ({ site,
   await title('TBD THE STRANGER').click()
   await change('Jean-Luc').waitFor({ state: 'detached' })
   await expect(title('TBD THE STRANGER')).toBeInViewport({ ratio: 1 })
+})
+
+test('what was opened earlier moves no list', async ({ site, page }) => {
+  addCooks(site.server)
+  await openSeries(page, site.address, ['101'])
+  const search = page.getByRole('searchbox').last()
+  for (const { list, nameOf, first } of [
+    { list: 'Inventory', nameOf: (cook: number) => `Details of Cook ${cook}`, first: 'Details of Zoë' },
+    { list: 'Changes', nameOf: (cook: number) => `${cook} COOK ${cook}`, first: '1 ZOË' },
+  ]) {
+    await button(page, 'Home').click()
+    await button(page, list).click()
+    await button(page, first).waitFor()
+    await scrollDownTo(page, button(page, nameOf(60)))
+    await button(page, nameOf(60)).click()
+    for (const [text, top] of [
+      ['Cook 23', nameOf(23)],
+      ['Cook', nameOf(10)],
+      ['Cook 24', nameOf(24)],
+      ['', first],
+    ] as const) {
+      await search.fill(text)
+      await placeOf(button(page, top))
+      await expect(button(page, top), `${list}: ${text}`).toBeInViewport({ ratio: 1 })
+    }
+  }
+
+  await button(page, 'Home').click()
+  await button(page, 'Inventory').click()
+  const section = button(page, 'CHARACTER CLOSETS')
+  await section.click()
+  await button(page, 'Details of Zoë').waitFor({ state: 'detached' })
+  await section.click()
+  await placeOf(section)
+  await expect(section).toBeInViewport({ ratio: 1 })
+})
+
+/** Scrolls the list until the lower half of the row is cut off. Returns the height of that half. */
+const cutOff = (row: Locator) =>
+  row.evaluate((element) => {
+    let list = element.closest('[data-index]')!
+    while (!/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement!
+    const { top, height } = element.getBoundingClientRect()
+    list.scrollTop += top + height / 2 - list.getBoundingClientRect().bottom
+    return height / 2
+  })
+
+test('after Back a list moves no further than it must, and arrives also while others delete rows above', async ({
+  site,
+  page,
+}) => {
+  addCooks(site.server)
+  await openSeries(page, site.address, ['101'])
+  await button(page, 'Characters').click()
+  const cook = (number: number) => button(page, new RegExp(`^${number} COOK ${number}`))
+  await cook(10).waitFor()
+  await scrollDownTo(page, cook(30))
+  await placeOf(cook(30))
+  const hidden = await cutOff(cook(30))
+  const place = await placeOf(cook(30))
+  expect(await turnFrom(page, cook(29), 1)).toMatch(/cook 30/i)
+  expect(place - (await placeOf(cook(30)))).toBeCloseTo(hidden, -0.5)
+
+  // The list reads that Cook 11 to Cook 26 are gone just when it has shown Cook 46.
+  let release = async () => 0
+  const deleteCooks = async () => {
+    await page.evaluate(() =>
+      testHooks.write(`DELETE FROM characters WHERE episodic_character_id IN
+        (SELECT api_id FROM episodic_characters WHERE first_name BETWEEN 'Cook 11' AND 'Cook 26')`),
+    )
+    release = await holdReading(page, /episodic_characters/)
+  }
+  expect(await turnFrom(page, cook(30), 16, deleteCooks)).toMatch(/cook 46/i)
+  await cook(46).waitFor()
+  expect(await release()).toBeGreaterThan(0)
+  await cook(24).waitFor({ state: 'detached' })
+  await placeOf(cook(46))
+  await expect(cook(46)).toBeInViewport({ ratio: 1 })
 })
 
 test('a gallery shows the photo to which the user has turned last', async ({ site, page }) => {
@@ -76,11 +194,16 @@ test('a gallery shows the photo to which the user has turned last', async ({ sit
                  FROM pictures photo, episodic_characters person
                  WHERE photo.id LIKE 'photo %' AND first_name IN ('Ada', 'The Stranger')`)
   })
+  // The window is so low that the first photo of the second card is out of sight when the last one is visible.
+  await page.setViewportSize({ width: 390, height: 700 })
   await openScreen(page, 'SceneView', { sceneId: 40 })
   await page.getByRole('tab', { name: 'Gallery' }).click()
   await photo(10).first().hover()
-  await page.mouse.wheel(0, 5000)
-  await photo(28).click()
+  await expect(async () => {
+    await page.mouse.wheel(0, 5000)
+    await expect(photo(28).last()).toBeInViewport({ ratio: 1, timeout: 500 })
+  }).toPass()
+  await photo(28).last().click()
   for (let count = 0; count < 18; count++) await button(page, 'Previous photo').click()
   await page.getByRole('button', { name: 'Back' }).last().click()
   await expect(page.getByRole('heading', { name: 'THE STRANGER' })).toBeInViewport({ ratio: 1 })
@@ -136,6 +259,8 @@ test('the Tab key goes on at the row to which the user has turned, or after the 
   site,
   page,
 }) => {
+  // The window is so low that the last scene is out of sight at first.
+  await page.setViewportSize({ width: 390, height: 500 })
   await openSeries(page, site.address, ['101', '102', '103'])
   const press = async (control: Locator) => {
     await control.focus()

@@ -5,6 +5,7 @@ import { BLUE, GRAY_DARK, GRAY_PAST } from '../../text/colours'
 import { Icon } from '../icons'
 import { noFocusRing } from './focus'
 import { growing } from './textFields'
+import { markAct } from '../frames/acts'
 import { commonStyles, TOUCH_SIZE } from '../frames/layout'
 import { useHasMouse } from '../frames/mouse'
 import { Touchable } from './Touchable'
@@ -85,7 +86,10 @@ export function SearchInput(props: SearchInputProps) {
         aria-label={placeholder}
         placeholder={placeholder}
         value={value}
-        onChangeText={onQueryChange}
+        onChangeText={(text) => {
+          markAct()
+          onQueryChange(text)
+        }}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
         autoCapitalize="none"

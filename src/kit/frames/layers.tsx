@@ -6,6 +6,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { onBackKey } from '../../platform/device/backKey'
 import { AboveKeyboard } from './AboveKeyboard'
+import { markAct } from './acts'
 import { createShown } from './createShown'
 import { ErrorBoundary } from './ErrorBoundary'
 import { commonStyles } from './layout'
@@ -29,6 +30,7 @@ export function Layers({ children }: { children: ReactNode }) {
         aria-hidden={shown !== null}
         pointerEvents={isSettled ? 'auto' : 'none'}
         collapsable={false}
+        onTouchStart={markAct}
       >
         <GestureHandlerRootView>
           <BottomSheetModalProvider>{children}</BottomSheetModalProvider>

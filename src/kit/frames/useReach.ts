@@ -1,38 +1,51 @@
 import type { FlashListRef } from '@shopify/flash-list'
-import { type RefObject, useEffect, useRef } from 'react'
+import { createContext, type RefObject, useContext, useEffect, useRef } from 'react'
+import { countActs } from './acts'
+import { useRowKey } from './useRowState'
 
 type List = Pick<
   FlashListRef<never>,
   'getAbsoluteLastScrollOffset' | 'getFirstItemOffset' | 'getLayout' | 'getWindowSize' | 'scrollToIndex'
 >
 
-/** The row that the user has reached: one with these keys. It is placed at the top of the list, or else in the middle. */
+/** The row that the user has reached: the first one with one of these keys. */
 interface Goal {
   keys: readonly string[]
-  place?: 'top'
+  time: number
+  /** The result of `countActs` when the user reached the row. */
+  acts: number
+  /** The present index of the row. Undefined until the row has been read. */
+  index?: number
 }
 
-/** How long a list waits for a row that is still being read, in milliseconds. Later the user may have scrolled elsewhere. */
+/** How long a list keeps the row in sight, in milliseconds. Later, a row that appears would surprise the user. */
 const PATIENCE = 3000
 
+const isOver = ({ time, acts }: Goal) => acts !== countActs() || Date.now() > time + PATIENCE
+
 /**
- * Returns a function that scrolls the list to the first row with one of the given keys, unless this row is visible. If the row
- * is still being read, the list scrolls once the row is there. `find` returns the index of that row, or -1. Once the row is
- * visible, `onReached` gets its index.
+ * Keeps the row that the user has reached in sight while rows are added or deleted, until the user goes on: touches the
+ * screen, scrolls or types. The row may still be missing: the list then scrolls once the row has been read.
+ *
+ * `find` returns the index of the first row with one of the given keys, or -1. `onArrived` gets this index once the row is in
+ * sight. `reach` scrolls at once. `keep` waits for the next change of the rows.
  */
 export function useReach(
   list: RefObject<List | null>,
   find: (keys: readonly string[]) => number,
-  onReached?: (index: number) => void,
+  onArrived?: (index: number) => void,
 ) {
   const goal = useRef<Goal>(null)
 
   function go() {
-    const index = goal.current && list.current ? find(goal.current.keys) : -1
+    const present = goal.current
+    if (!present || isOver(present) || !list.current) return
+    const index = find(present.keys)
     if (index < 0) return
-    const { place } = goal.current!
-    goal.current = null
-    void scrollToRow(list.current!, index, place).then(() => onReached?.(index))
+    const isFirst = present.index === undefined
+    present.index = index
+    const way = scrollToRow(list.current, index)
+    if (isFirst) void way.then(() => isOver(present) || onArrived?.(present.index!))
   }
 
   useEffect(() => {
@@ -40,15 +53,23 @@ export function useReach(
     if (goal.current) requestAnimationFrame(go)
   })
 
-  return (keys: readonly unknown[], place?: 'top') => {
-    const wish = { keys: keys.map(String), place }
-    goal.current = wish
-    setTimeout(() => goal.current === wish && (goal.current = null), PATIENCE)
+  function keep(keys: readonly unknown[]) {
+    goal.current = { keys: keys.map(String), time: Date.now(), acts: countActs() }
+  }
+
+  function reach(keys: readonly unknown[]) {
+    keep(keys)
     go()
   }
+
+  return { keep, reach }
 }
 
-async function scrollToRow(list: List, index: number, place?: 'top') {
+/** A row that was out of sight is placed this far from the edge, as a part of the list's height. So its neighbours show too. */
+const INSET = 0.25
+
+/** Scrolls until the row is visible, or its top if it is higher than the list. A visible row stays where it is. */
+async function scrollToRow(list: List, index: number) {
   const row = list.getLayout(index)
   // The list may have become shorter since the last frame.
   if (!row) return
@@ -57,8 +78,23 @@ async function scrollToRow(list: List, index: number, place?: 'top') {
   const top = above - list.getAbsoluteLastScrollOffset()
   const room = list.getWindowSize().height - height
   // Scroll positions are rounded, so a row that lacks less than a pixel counts as visible.
-  if (top > -1 && top < room + 1) return
-  // iPhones would scroll past the beginning of the list, to bring one of its first rows to the middle.
-  const viewPosition = place === 'top' || room <= 0 ? 0 : Math.min(0.5, above / room)
+  if (top > Math.min(0, room) - 1 && top < Math.max(0, room) + 1) return
+  const isCutOff = top > -height && top < room + height
+  const inset = isCutOff ? 0 : INSET
+  // iPhones would scroll past the beginning of the list, to place one of its first rows lower than it can be.
+  const viewPosition = room <= 0 ? 0 : top > 0 ? 1 - inset : Math.min(inset, above / room)
   await list.scrollToIndex({ index, viewPosition, animated: false })
+}
+
+/** The function `keep` of the list that contains a row. */
+export const KeepContext = createContext<(keys: readonly unknown[]) => void>(() => {})
+
+/**
+ * For a control that opens or closes something in a list. Returns a function that keeps the control's row in sight, even if
+ * rows above it disappear at the same time.
+ */
+export function useKeepInSight() {
+  const keep = useContext(KeepContext)
+  const key = useRowKey()
+  return () => keep([key])
 }

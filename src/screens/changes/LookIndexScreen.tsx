@@ -16,10 +16,10 @@ type Look = Awaited<ReturnType<LookKind['readAll']>>[number]
 export function LookIndexScreen({ kind }: { kind: LookKind }) {
   const { t } = useTranslation()
   const { search, characters, looksOf } = useLooks(kind)
-  const [open, setOpen] = useState<{ id?: number; isPressed?: boolean }>({})
+  const [openId, setOpenId] = useState<number>()
 
   function sectionOf({ id, char_first_name, episodic_char_num, is_primary }: Character): IndexSection<Look> {
-    const isOpen = id === open.id
+    const isOpen = id === openId
     const rows = isOpen ? looksOf(id) : []
     return {
       key: id,
@@ -28,7 +28,7 @@ export function LookIndexScreen({ kind }: { kind: LookKind }) {
         badge: Boolean(is_primary) && <CharacterNumber charNum={episodic_char_num} />,
         isOpen,
         color: kind.colors.open,
-        onPress: () => setOpen(isOpen ? {} : { id, isPressed: true }),
+        onPress: () => setOpenId(isOpen ? undefined : id),
       },
       rows,
       note: isOpen && rows.length === 0 ? t(`screens.${kind.indexTexts}.noChanges`) : undefined,
@@ -37,7 +37,7 @@ export function LookIndexScreen({ kind }: { kind: LookKind }) {
 
   function findSection({ id }: SearchResult) {
     const owner = characters?.find((character) => looksOf(character.id).some((look) => look.id === id))
-    if (owner) setOpen({ id: owner.id })
+    if (owner) setOpenId(owner.id)
     return owner?.id
   }
 
@@ -47,7 +47,6 @@ export function LookIndexScreen({ kind }: { kind: LookKind }) {
       search={search}
       placeholder={t(`search.queryPlaceholder.${kind.tag}`)}
       sections={characters?.map(sectionOf)}
-      openedSection={open.isPressed ? open.id : undefined}
       findSection={findSection}
       renderRow={(look) => <UniversalSearchResult item={look} query={search.foundQuery} />}
     />
