@@ -4,12 +4,19 @@ import Animated from 'react-native-reanimated'
 import { createPortal } from 'react-dom'
 import { BLACK_TRANSPARENT, WHITE } from '../../text/colours'
 import { borrowFocus, noFocusRing } from '../controls/focus.web'
+import { markAct } from './acts'
 import { commonStyles } from './layout'
 import type { DialogProps, SheetProps } from './layerTypes'
 import { useHasMouse } from './mouse'
 import { useSinglePress } from './singlePress'
 
 export const Layers = ({ children }: { children: ReactNode }) => children
+
+/** A key that the user holds counts once: it may be the Enter key that has pressed Back. */
+const markEvent = (event: Event) => void ((event as KeyboardEvent).repeat || markAct())
+for (const type of ['pointerdown', 'wheel', 'keydown']) {
+  window.addEventListener(type, markEvent, { capture: true, passive: true })
+}
 
 /** Renders its children above all dialogs. Dialogs are children of `document.body`, so this layer has to be one too. */
 export function TopLayer({ children }: { children: ReactNode }) {
