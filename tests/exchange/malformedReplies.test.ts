@@ -52,6 +52,21 @@ const MISSING_ROWS = [
   [() => ({ load: undefined }), /no rows/],
 ] satisfies Case[]
 
+/**
+ * Returns the reply without null, but with an unknown class, with a row that can't be stored and rows without an id, and
+ * with each class a second time, empty. Some servers send such replies, so the device has to accept them.
+ */
+function makeUntidy(reply: Reply): Reply {
+  const load = reply.load!.map((entry) => {
+    const rows = entry.data.map((row) => Object.fromEntries(Object.entries(row).filter(([, value]) => value !== null)))
+    const { id: _, ...withoutId } = rows[0]!
+    const incomplete = entry.class === 'Vendors' ? [{ id: 1_000_000, name: 'Without a show' }] : []
+    return { ...entry, data: [...rows, withoutId, ...incomplete] }
+  })
+  const newer = { class: 'Weather', data: [{ sky: 'grey' }] }
+  return { ...reply, load: [newer, ...load, ...load.map((entry) => ({ ...entry, data: [] }))] }
+}
+
 /** Checks that the device refuses the spoiled reply, tells the user, and reports the reason. */
 async function expectRefusal({ client, server }: Device, sync: () => Promise<string>, [spoil, reason]: Case) {
   client.reports.length = 0
@@ -86,7 +101,14 @@ test('a reply that the device can’t read is refused as a whole, and the next g
   for (const malformed of [...MALFORMED, ...MALFORMED_LOADS, ...MISSING_ROWS])
     await expectRefusal(device, sync, malformed)
   expect(await readVendors()).toEqual([])
+  client.replaceNetwork(async (request) => {
+    const reply = await (await server.handle(request)).json()
+    return Response.json(request.url.endsWith('sync') ? makeUntidy(reply) : reply)
+  })
   expect(await sync()).toBe('')
+  client.replaceNetwork(server.handle)
+  const vendors = server.state.store.rows('Vendors').filter(({ episodic_id }) => episodic_id === 1)
+  expect(await readVendors()).toEqual(vendors.map(({ id, name }) => ({ api_id: id, name })))
   const [first, second] = await readVendors()
 
   server.controls.deleteRow({ class: 'Vendors', id: Number(first!.api_id) })

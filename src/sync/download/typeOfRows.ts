@@ -21,12 +21,14 @@ export function typeOfRows(className: string | undefined, rows: readonly ServerR
     if (rows.length > 0) captureMessage('The server sent a class that this version doesn’t know', { className })
     return undefined
   }
+  if (rows.length === 0) return type
   for (const name of isDeletion(type) ? ['type_id', 'thing_id'] : ['id']) {
-    // Null is no mistake here, since some servers send a few rows without an id. `ServerRows` leaves out these rows.
-    const isWrong = (row: ServerRow) => Number.isNaN(Number(row[name]))
-    if (rows.some(isWrong)) throw unreadable(`has rows of the class "${className}" without a number in "${name}"`)
+    // Some servers send a few rows without an id. `ServerRows` leaves out these rows.
+    const isWrong = (row: ServerRow) => Number.isNaN(Number(row[name] ?? null))
+    if (rows.some(isWrong) || !rows.some((row) => name in row))
+      throw unreadable(`has rows of the class "${className}" without a number in "${name}"`)
   }
-  if (!isDeletion(type)) checkColumns(type, rows[0] ?? {})
+  if (!isDeletion(type)) checkColumns(type, rows[0]!)
   return type
 }
 
