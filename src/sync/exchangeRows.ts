@@ -4,6 +4,7 @@ import {
   PermissionError,
   PreviousSyncOngoingError,
   SyncError,
+  unreadable,
 } from '../platform/reporting/appErrors'
 import { captureException } from '../platform/reporting/errorReporting'
 import type { EpisodicLastSync, RefLastSync } from '../entities/syncRecords'
@@ -18,7 +19,6 @@ import {
   SentChanges,
 } from './upload/changeSet'
 import { getMainData } from './download/replyReader'
-import { unreadable } from './download/typeOfRows'
 import { episodicLastSync, mustAskAgain, refLastSync } from './lastSync'
 import { type Notices, readNotice } from './notices'
 import { outcomeOf } from './outcome'

@@ -68,6 +68,9 @@ export class SyncingError extends SentryError {
   override name = 'SyncingError'
 }
 
+/** The error of a reply that the device can't read. The text tells whoever writes a server what is wrong. */
+export const unreadable = (problem: string) => new SyncingError(`The server's reply ${problem}`)
+
 export class UnlinkPictureError extends SentryError {
   override name = 'UnlinkPictureError'
   readonly isUnlinkPictureError = true

@@ -1,7 +1,7 @@
+import { unreadable } from '../../platform/reporting/appErrors'
 import { captureMessage } from '../../platform/reporting/errorReporting'
 import type { SyncedType } from '../../entities/exchangedTypes'
 import type { EntityManager } from '../../database'
-import { unreadable } from './typeOfRows'
 import { isSqlValue, type SqlRow, type Statement } from '../../platform/storage/sqliteTypes'
 
 /**

@@ -1,7 +1,8 @@
+import { unreadable } from '../../platform/reporting/appErrors'
 import { captureMessage } from '../../platform/reporting/errorReporting'
 import type { SyncedType } from '../../entities/exchangedTypes'
 import { JsonReader } from './jsonReader'
-import { typeOfRows, unreadable } from './typeOfRows'
+import { typeOfRows } from './typeOfRows'
 
 const ROWS_AT_ONCE = 500
 

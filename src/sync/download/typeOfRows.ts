@@ -1,4 +1,4 @@
-import { SyncingError } from '../../platform/reporting/appErrors'
+import { unreadable } from '../../platform/reporting/appErrors'
 import { captureMessage } from '../../platform/reporting/errorReporting'
 import { type SyncedType, TYPES, TYPES_BY_CLASS_NAME } from '../../entities/exchangedTypes'
 import { receivedColumns } from '../joining/serverColumns'
@@ -40,9 +40,6 @@ function checkColumns({ className, tableName }: SyncedType, row: ServerRow) {
     if (name) throw unreadable(`has "${name}" in the class "${className}", in place of "${column}"`)
   }
 }
-
-/** The error of a reply that the device can't read. The text tells whoever writes a server what is wrong. */
-export const unreadable = (problem: string) => new SyncingError(`The server's reply ${problem}`)
 
 const plain = (name: string) => name.toLowerCase().replace(/[\W_]/g, '')
 
