@@ -120,6 +120,36 @@ test('what was opened earlier moves no list', async ({ site, page }) => {
   await expect(section).toBeInViewport({ ratio: 1 })
 })
 
+test('a row that the user opens keeps its place while one above closes', async ({ site, page }) => {
+  addCooks(site.server)
+  const { controls } = site.server
+  for (const { id, first_name } of controls.rows().EpisodicCharacters!) {
+    if (!/Cook [24]0/.test(String(first_name))) continue
+    for (let number = 1; number <= 12; number++) {
+      const row = { episodic_id: 1, name: `Hat ${number}`, episodic_character_id: id }
+      controls.saveRow({ class: 'EpisodicItems', userId: 1, row })
+    }
+  }
+  await openSeries(page, site.address, ['101'])
+  for (const { list, nameOf } of [
+    { list: 'Inventory', nameOf: (cook: number) => `Details of Cook ${cook}` },
+    { list: 'Changes', nameOf: (cook: number) => `${cook} COOK ${cook}` },
+  ]) {
+    await button(page, 'Home').click()
+    await button(page, list).click()
+    await button(page, nameOf(10)).waitFor()
+    await scrollDownTo(page, button(page, nameOf(20)))
+    await button(page, nameOf(20)).click()
+    const row = button(page, nameOf(40))
+    await scrollDownTo(page, row)
+    const place = await placeOf(row)
+    await row.click()
+    await expect(row).toHaveAttribute('aria-expanded', 'true')
+    // The number of rows is the same as before.
+    expect(Math.abs((await placeOf(row)) - place), list).toBeLessThan(2)
+  }
+})
+
 /** Scrolls the list until the lower half of the row is cut off. Returns the height of that half. */
 const cutOff = (row: Locator) =>
   row.evaluate((element) => {

@@ -1,5 +1,5 @@
 import type { FlashListRef } from '@shopify/flash-list'
-import { createContext, type RefObject, useContext, useEffect, useRef } from 'react'
+import { createContext, type RefObject, useContext, useLayoutEffect, useRef } from 'react'
 import { countActs } from './acts'
 import { useRowKey } from './useRowState'
 
@@ -48,9 +48,12 @@ export function useReach(
     if (isFirst) void way.then(() => isOver(present) || onArrived?.(present.index!))
   }
 
-  useEffect(() => {
+  // A layout effect cancels the frame of the former rows in time. Their `find` would return an index that is now another row's.
+  useLayoutEffect(() => {
+    if (!goal.current) return
     // The rows may have just changed, and browsers tell the list its new scroll position only in the next frame.
-    if (goal.current) requestAnimationFrame(go)
+    const frame = requestAnimationFrame(go)
+    return () => cancelAnimationFrame(frame)
   })
 
   function keep(keys: readonly unknown[]) {
