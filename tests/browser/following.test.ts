@@ -213,16 +213,18 @@ test('a gallery shows the photo to which the user has turned last', async ({ sit
   await page.getByRole('button', { name: 'Back' }).last().click()
   await expect(photo(52)).toBeInViewport({ ratio: 1 })
 
-  // Both characters of a scene are on the same photos. The user comes back to the card from which the photo was opened.
+  // Both characters of a scene are on the same photos, and The Stranger alone on the last one. The user opens that one, turns to
+  // the first, and comes back to the card from which the last one was opened.
   await page.evaluate(async () => {
     const { write } = testHooks
     await write('DELETE FROM picture_scenes')
     await write(`INSERT INTO picture_scenes (id, prod_id, scene_id, picture_id)
-                 SELECT id, 4, 40, id FROM pictures WHERE id BETWEEN 'photo 10' AND 'photo 29'`)
+                 SELECT id, 4, 40, id FROM pictures WHERE id BETWEEN 'photo 10' AND 'photo 30'`)
     await write(`INSERT INTO episodic_character_pictures (id, episodic_id, episodic_character_id, picture_id)
                  SELECT photo.id || first_name, photo.episodic_id, person.api_id, photo.id
                  FROM pictures photo, episodic_characters person
-                 WHERE photo.id LIKE 'photo %' AND first_name IN ('Ada', 'The Stranger')`)
+                 WHERE photo.id LIKE 'photo %'
+                   AND (first_name = 'The Stranger' OR first_name = 'Ada' AND photo.id <> 'photo 30')`)
   })
   // The window is so low that the first photo of the second card is out of sight when the last one is visible.
   await page.setViewportSize({ width: 390, height: 700 })
@@ -231,10 +233,10 @@ test('a gallery shows the photo to which the user has turned last', async ({ sit
   await photo(10).first().hover()
   await expect(async () => {
     await page.mouse.wheel(0, 5000)
-    await expect(photo(28).last()).toBeInViewport({ ratio: 1, timeout: 500 })
+    await expect(photo(30)).toBeInViewport({ ratio: 1, timeout: 500 })
   }).toPass()
-  await photo(28).last().click()
-  for (let count = 0; count < 18; count++) await button(page, 'Previous photo').click()
+  await photo(30).click()
+  for (let count = 0; count < 20; count++) await button(page, 'Previous photo').click()
   await page.getByRole('button', { name: 'Back' }).last().click()
   await expect(page.getByRole('heading', { name: 'THE STRANGER' })).toBeInViewport({ ratio: 1 })
 })

@@ -16,6 +16,8 @@ interface Goal {
   acts: number
   /** The present index of the row. Undefined until the row has been read. */
   index?: number
+  /** How far from the edge the list places the row: see `INSET`. Undefined until the list has to scroll. */
+  inset?: number
 }
 
 /** How long a list keeps the row in sight, in milliseconds. Later, a row that appears would surprise the user. */
@@ -44,7 +46,7 @@ export function useReach(
     if (index < 0) return
     const isFirst = present.index === undefined
     present.index = index
-    const way = scrollToRow(list.current, index)
+    const way = scrollToRow(list.current, index, present)
     if (isFirst) void way.then(() => isOver(present) || onArrived?.(present.index!))
   }
 
@@ -72,7 +74,7 @@ export function useReach(
 const INSET = 0.25
 
 /** Scrolls until the row is visible, or its top if it is higher than the list. A visible row stays where it is. */
-async function scrollToRow(list: List, index: number) {
+async function scrollToRow(list: List, index: number, goal: Goal) {
   const row = list.getLayout(index)
   // The list may have become shorter since the last frame.
   if (!row) return
@@ -83,7 +85,8 @@ async function scrollToRow(list: List, index: number) {
   // Scroll positions are rounded, so a row that lacks less than a pixel counts as visible.
   if (top > Math.min(0, room) - 1 && top < Math.max(0, room) + 1) return
   const isCutOff = top > -height && top < room + height
-  const inset = isCutOff ? 0 : INSET
+  // While the list scrolls to a row that was out of sight, the row is cut off for a moment. So the first choice counts.
+  const inset = (goal.inset ??= isCutOff ? 0 : INSET)
   // iPhones would scroll past the beginning of the list, to place one of its first rows lower than it can be.
   const viewPosition = room <= 0 ? 0 : top > 0 ? 1 - inset : Math.min(inset, above / room)
   await list.scrollToIndex({ index, viewPosition, animated: false })
