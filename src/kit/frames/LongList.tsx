@@ -134,6 +134,13 @@ const GONE = '\0'
  */
 const isGone = (item: unknown) => item === undefined
 
+/** Whether a row is at another place than among the former rows. */
+const haveMoved = <Item,>(
+  data: FlashListProps<Item>['data'],
+  former: FlashListProps<Item>['data'],
+  keyOf: (item: Item | undefined, index: number) => string,
+) => data?.some((item, index) => keyOf(item, index) !== keyOf(former?.[index], index))
+
 /**
  * When rows above the first visible row change, the library scrolls so that this row keeps its place. But the library notices
  * the change only if the list has become longer or shorter. So if rows have moved and their number is the same, this function
@@ -145,10 +152,8 @@ function useNoticedRows<Item>(
 ) {
   const [last, setLast] = useState({ data, rows: data })
   if (last.data === data) return last.rows
-  const haveMoved =
-    data?.length === last.rows?.length &&
-    data?.some((item, index) => keyOf(item, index) !== keyOf(last.rows![index], index))
-  const rows = haveMoved ? [...data!, undefined as Item] : data
+  const isUnnoticed = data?.length === last.rows?.length && haveMoved(data, last.rows, keyOf)
+  const rows = isUnnoticed ? [...data!, undefined as Item] : data
   setLast({ data, rows })
   return rows
 }
@@ -181,8 +186,7 @@ function useDrawDistance<Item>(
   if (!keepsFocus || !settled) return 0
   // After a change of `data`, the library first renders the rows at the old scroll position. If the rows have moved,
   // the one with the focus may be elsewhere, so all rows are rendered.
-  const haveMoved = data?.some((item, index) => keyOf(item, index) !== keyOf(settled[index], index))
-  return haveMoved ? Infinity : 0
+  return haveMoved(data, settled, keyOf) ? Infinity : 0
 }
 
 interface RowProps extends ViewProps {

@@ -52,7 +52,7 @@ export function useReach(
 
   // A layout effect cancels the frame of the former rows in time. Their `find` would return an index that is now another row's.
   useLayoutEffect(() => {
-    if (!goal.current) return
+    if (!goal.current || isOver(goal.current)) return
     // The rows may have just changed, and browsers tell the list its new scroll position only in the next frame.
     const frame = requestAnimationFrame(go)
     return () => cancelAnimationFrame(frame)
