@@ -1,7 +1,7 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs'
 import { useNavigationState } from '@react-navigation/native'
 import type { ReactNode } from 'react'
-import { useTranslation } from 'react-i18next'
+import { t } from '../text/i18n'
 import type { TabRoutes } from '../routes'
 import { isTraditionalEpisodic } from '../repositories/sql/characterNumbers'
 import { HelpScreen } from '../screens/settings'
@@ -13,7 +13,6 @@ import { tabStacks } from './tabStacks'
 const Tabs = createBottomTabNavigator<TabRoutes>()
 
 export function BottomTabs() {
-  const { t } = useTranslation()
   const hasEpisodes = isTraditionalEpisodic(useSelectedEpisodic())
   return (
     <Tabs.Navigator

@@ -1,5 +1,5 @@
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../text/i18n'
 import { GRAY_DARK } from '../text/colours'
 import { ZelHeader } from '../kit/controls/text'
 
@@ -10,7 +10,6 @@ interface CharacterNumberProps {
 }
 
 export function CharacterNumber({ charNum, containerStyle, style }: CharacterNumberProps) {
-  const { t } = useTranslation()
   return (
     <View style={[styles.badge, containerStyle]}>
       <ZelHeader style={[styles.text, style]}>{charNum || t('nouns.tbd')}</ZelHeader>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../text/i18n'
 import { AddButton, Icon, type IconName, Touchable, TOUCH_SIZE } from '../kit'
 import type { CameraParams } from '../routes/pictures'
 import { useNavigate } from '../routes/useNavigate'
@@ -28,7 +28,6 @@ interface RecordRowProps {
 /** A row with a record's photo. Users who may edit get buttons and, if there is no photo, a tile that opens the camera. */
 export function RecordRow(props: RecordRowProps) {
   const { name, picture, isSceneOmitted, canEdit, onEdit, camera, onPress, onLongPress, children } = props
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const takePhoto = () => navigate('CameraStack', { screen: 'Camera', params: camera })
   const photoLabel = t('labels.addPhoto', { name })

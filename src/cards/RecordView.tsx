@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect, useState } from 'react'
-import { useTranslation } from 'react-i18next'
 import type { DepartmentAbbrev } from '../entities/departments/departmentList'
 import { ErrorBoundary, ErrorPanel, Screen, showZelToast, type TabRoute, TabView } from '../kit'
 import type { PictureFilter } from '../repositories/pictures'
@@ -7,7 +6,7 @@ import type { recordIds, ViewRoutes } from '../routes'
 import { useRecordId } from '../routes/useNavigate'
 import { useSelectedDepartments, useSelectedTabIndex } from '../store/accessors'
 import { useReading } from '../store/useReading'
-import type { TextKey } from '../text/i18n'
+import { t, type TextKey } from '../text/i18n'
 import { EntityHeader } from './EntityHeader'
 import { ViewFilter } from './galleries/useGalleryFilter'
 import { kindOfView } from './useOpenRecord'
@@ -100,7 +99,6 @@ export function RecordView<V extends View, Item, PageProps extends object>(props
 }
 
 function useOfferedTabs<PageProps>(tabs: readonly ViewTab<PageProps>[]): TabRoute<PageProps>[] {
-  const { t } = useTranslation()
   const departments = useSelectedDepartments()
   return tabs
     .filter(({ isOffered }) => !isOffered || isOffered(departments))
@@ -112,7 +110,6 @@ function useOfferedTabs<PageProps>(tabs: readonly ViewTab<PageProps>[]): TabRout
  * message tells the user that the record was deleted: the pages then look as if it were only empty.
  */
 function useShownRecord<Id, Item>(view: View, id: Id, read: (id: Id) => Promise<Item | null>) {
-  const { t } = useTranslation()
   const [shown, setShown] = useState<{ id: Id; record: Item }>()
   const { answer, latest, hasFailed, readAgain } = useReading(async () => {
     const record = await read(id)

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { useTranslation } from 'react-i18next'
+import { t } from '../text/i18n'
 import { useCancelSyncPictures, useEpisodicSyncStatus, useSyncEpisodic, useSyncProgress } from '../store/syncAccessors'
 import { isSyncingData, isSyncingPictures } from '../sync/syncState'
 import { GRAY_BACKGROUND, OCEAN_BLUE, WHITE } from '../text/colours'
@@ -22,7 +22,6 @@ export function SyncFooter() {
 }
 
 function SyncControl() {
-  const { t } = useTranslation()
   const status = useEpisodicSyncStatus()
   const sync = useSyncEpisodic()
   const cancelPictures = useCancelSyncPictures()
@@ -35,7 +34,6 @@ function SyncControl() {
 }
 
 function SyncProgressBar() {
-  const { t } = useTranslation()
   const percent = useSyncProgress()
   return (
     <View

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import i18n from '../text/i18n'
+import { t } from '../text/i18n'
 import { joined } from '../text/joined'
 import {
   ACTORS_ALPHA_BG,
@@ -48,14 +48,14 @@ export interface ChipRecord {
 }
 
 const changeText = ({ first_name, prod_num }: ChipRecord, change: string) =>
-  joined(' - ', first_name, prod_num && `${i18n.t('abbreviations.episode')} ${prod_num}`, change)
+  joined(' - ', first_name, prod_num && `${t('abbreviations.episode')} ${prod_num}`, change)
 
-const lookText = (look: ChipRecord) => changeText(look, joined(' ', look.change_num, i18n.t('abbreviations.look')))
+const lookText = (look: ChipRecord) => changeText(look, joined(' ', look.change_num, t('abbreviations.look')))
 
 const kinds = {
   scene: {
     colours: [SCENES_BG, SCENES_ALPHA_BG],
-    text: (scene: ChipRecord) => joined(' ', i18n.t('abbreviations.scene'), scene.scene_number),
+    text: (scene: ChipRecord) => joined(' ', t('abbreviations.scene'), scene.scene_number),
   },
   character: {
     colours: [CHARACTER_BG, CHARACTER_ALPHA_BG],
@@ -68,7 +68,7 @@ const kinds = {
   },
   change: {
     colours: [CHANGES_BG, CHANGES_ALPHA_BG],
-    text: (change: ChipRecord) => changeText(change, joined(' ', i18n.t('abbreviations.change'), change.change_num)),
+    text: (change: ChipRecord) => changeText(change, joined(' ', t('abbreviations.change'), change.change_num)),
   },
   hair: { colours: [HAIR_BG, HAIR_ALPHA_BG], text: lookText },
   makeup: { colours: [MAKEUP_BG, MAKEUP_ALPHA_BG], text: lookText },

@@ -1,4 +1,4 @@
-import i18n from './i18n'
+import { t } from './i18n'
 import { joined } from './joined'
 
 interface Person {
@@ -18,11 +18,11 @@ export const withCount = (name: string, { is_primary, char_count }: CountedChara
   !is_primary && char_count ? `${name} (${char_count})` : name
 
 /** "32 YEARS OLD" */
-export const getAge = (age: string | null | undefined) => (age ? `${age} ${i18n.t('nouns.age')}`.toUpperCase() : '')
+export const getAge = (age: string | null | undefined) => (age ? `${age} ${t('nouns.age')}`.toUpperCase() : '')
 
 const GENDERS: Record<number, 'nouns.male' | 'nouns.female'> = { 1: 'nouns.male', 2: 'nouns.female' }
 
 export function getGender(gender: number | null | undefined): string {
   const key = GENDERS[gender ?? 0]
-  return key ? i18n.t(key).toUpperCase() : ''
+  return key ? t(key).toUpperCase() : ''
 }

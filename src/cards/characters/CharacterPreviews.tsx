@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { AddButton, ZelHeader } from '../../kit'
 import { isNotValidApiId } from '../../kit/displayHelpers'
 import { type SceneCharacter, toNamedScene } from '../../routes/scenes'
@@ -29,7 +29,6 @@ export interface CharacterPreviewsProps extends SceneLinks {
 /** What a character wears and uses in a scene, for each of the selected departments. */
 export function CharacterPreviews(props: CharacterPreviewsProps) {
   const { char, scene, propScenes, displayPropsIndividually, displayRowButton } = props
-  const { t } = useTranslation()
   const departments = useSelectedDepartments()
   if (isNotValidApiId(char.api_id)) {
     return <ZelHeader style={styles.unsynced}>{t('CharSceneForm.showSyncMessage').toUpperCase()}</ZelHeader>
@@ -53,7 +52,6 @@ export function CharacterPreviews(props: CharacterPreviewsProps) {
 function WornPreview({ kind, ...props }: CharacterPreviewsProps & { kind: LookKind }) {
   const { char, scene, prodId } = props
   const { department, tag, sceneForm, wornIn, title, addTitle } = kind
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const openRecord = useOpenRecord()
   const canEdit = useSceneRights(scene)[department]

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { AddButton, Icon, Strip, Touchable, TOUCH_SIZE, useRowKey, ZelText } from '../../kit'
 import { type SceneCharacter, toNamedScene } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
@@ -18,7 +18,6 @@ interface PropScenePreviewProps {
 
 /** The props that a character uses in a scene, side by side. */
 export function PropScenePreview({ char, scene, propScenes = [] }: PropScenePreviewProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const canAdd = useSceneRights(scene).PR
   const rowKey = useRowKey()
@@ -59,7 +58,6 @@ interface PropItemProps {
 }
 
 function PropItem({ propScene, char, scene, width }: PropItemProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const { episodicProp } = propScene
   const { name, picture } = episodicProp

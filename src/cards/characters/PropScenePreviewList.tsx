@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { type SceneCharacter, toNamedScene } from '../../routes/scenes'
 import { useNavigate } from '../../routes/useNavigate'
 import type { PropInScene, SceneRecord } from '../../repositories/scenes'
@@ -18,7 +18,6 @@ interface PropScenePreviewListProps {
 
 /** The props that a character uses in a scene, one below the other with their notes. */
 export function PropScenePreviewList({ char, scene, propScenes = [], displayRowButton }: PropScenePreviewListProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const canEdit = useSceneRights(scene).PR
   return (

@@ -1,5 +1,5 @@
 import { StyleSheet, useWindowDimensions } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { AddButton, MAX_CONTENT_WIDTH, Strip } from '../../kit'
 import type { CameraParams } from '../../routes/pictures'
@@ -41,7 +41,6 @@ export function FormGalleryNoRedux({
   pictureData,
   isSceneOmitted,
 }: StripProps & { pictures: readonly Photo[] }) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const tile = [styles.tile, { width: Math.min(useWindowDimensions().width, MAX_CONTENT_WIDTH) * 0.3 }]
   return (

@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { type DepartmentAbbrev, getDepartmentId } from '../../entities/departments/departmentList'
 import { Gallery } from './Gallery'
 import type { GalleryCard } from './galleryRows'
@@ -22,7 +22,6 @@ interface PicturesByDepartmentProps {
  * taken here get no tags.
  */
 export function PicturesByDepartment({ departments, pictures, title, ...props }: PicturesByDepartmentProps) {
-  const { t } = useTranslation()
   const cards: GalleryCard[] = departments.map((department) => {
     const name = title && departments.length === 1 ? title : t(`departments.${department}`)
     const id = getDepartmentId(department)

@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native'
 import { useContext, useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
 import { AppState, type TextInput } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { showZelToast } from '../../kit'
 import { hasKeyboard } from '../../kit/controls/isTyping'
 import { watchComposing } from '../../kit/controls/textFields'
@@ -30,7 +30,6 @@ const keyOf = (userId: number | null, place: TextPlace) => JSON.stringify([userI
 
 /** Returns a function that gives `keepText` and `takeUpLeftText` what they need to save the text at a `place`. */
 function useSaving() {
-  const { t } = useTranslation()
   const userId = useUserId()!
   const dispatch = useAppDispatch()
   return (place: TextPlace) => ({

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { commonStyles, LongList } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { useAppSelector } from '../../store/accessors'
@@ -22,7 +22,6 @@ interface SceneCardListProps<Scene> {
 export function SceneCardList<Scene extends PreviewedScene & SceneRow>(props: SceneCardListProps<Scene>) {
   const { scenes, emptyText, renderNote } = props
   const count = scenes?.length ?? 0
-  const { t } = useTranslation()
   const sort = useAppSelector(getSortScenes)
   return (
     <LongList

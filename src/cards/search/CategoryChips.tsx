@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { ZelHeader } from '../../kit'
 import type { SearchCategory } from '../../repositories/search'
 import { SearchCategoryButton } from './SearchCategoryButton'
@@ -15,7 +15,6 @@ interface CategoryChipsProps {
 }
 
 export function CategoryChips({ categories, chosen, onPress, children }: CategoryChipsProps) {
-  const { t } = useTranslation()
   return (
     <>
       <ZelHeader role="heading" aria-level={2} style={styles.title}>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { commonStyles, LongList, ZelHeader, ZelText } from '../../kit'
 import type { SearchCategory, SearchResult } from '../../repositories/search'
 import type { SearchResultGroup } from '../../store/commands/search'
@@ -58,7 +58,6 @@ const Title = ({ children }: { children: string }) => (
 )
 
 export function NoResults() {
-  const { t } = useTranslation()
   return (
     <ZelText role="status" style={styles.noResults}>
       {t('search.queryPlaceholder.noResults')}

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { Touchable, TOUCH_SIZE, ZelText } from '../../kit'
 import type { SearchCategory } from '../../repositories/search'
 import { tinted } from './Pill'
@@ -15,7 +15,6 @@ interface SearchCategoryButtonProps<Category> {
 
 export function SearchCategoryButton<Category extends ChipCategory>(props: SearchCategoryButtonProps<Category>) {
   const { category, onPress, isDisabled } = props
-  const { t } = useTranslation()
   return (
     <Touchable
       disabled={isDisabled}

@@ -1,7 +1,7 @@
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { type PictureTag, tagsAreEqual } from '../../repositories/pictures'
 import type { SearchResult } from '../../repositories/search'
-import i18n from '../../text/i18n'
+import { t } from '../../text/i18n'
 import { joined } from '../../text/joined'
 import { getChangeTag } from '../../text/labels'
 import { getSceneTag } from '../../text/sceneTexts'
@@ -42,7 +42,7 @@ export function tagOf(item: SearchResult, department: DepartmentAbbrev): Picture
       return { type, ...thing, title: getChangeTag({ change_num: joined('', record.change_num), first_name: name }) }
     case 'hair':
     case 'makeup':
-      return { type, ...thing, title: joined(' ', i18n.t('abbreviations.look'), name) }
+      return { type, ...thing, title: joined(' ', t('abbreviations.look'), name) }
     case 'inventory':
       return { type: getInventoryTable(department), ...thing, title: name }
   }

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { HIT_SLOP, TOUCH_SIZE } from '../frames/layout'
 import { Icon } from '../icons'
 import { ZelHeader } from './text'
@@ -12,7 +12,6 @@ interface CardTitleProps {
 }
 
 export function CardTitle({ children, onEdit }: CardTitleProps) {
-  const { t } = useTranslation()
   return (
     <View style={styles.row}>
       <ZelHeader role="heading" aria-level={2} style={styles.text}>

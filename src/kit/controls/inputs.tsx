@@ -1,6 +1,6 @@
 import { type Ref, type RefObject, useEffect, useImperativeHandle, useRef, useState } from 'react'
 import { type StyleProp, StyleSheet, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { BLUE, GRAY_DARK, GRAY_PAST } from '../../text/colours'
 import { Icon } from '../icons'
 import { noFocusRing } from './focus'
@@ -66,7 +66,6 @@ export function SearchInput(props: SearchInputProps) {
     inputRef = ownRef,
     ...others
   } = props
-  const { t } = useTranslation()
   const [focused, setFocused] = useState(false)
   const hasMouse = useHasMouse()
 

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect } from 'react'
 import type { TextInput } from 'react-native'
 import { useController } from 'react-hook-form'
 import { useFormContext } from './FormProvider'
-import { checksOf, useRules, type Rules } from './rules'
+import { checksOf, type Rules, withMessages } from './rules'
 import type { FormControl, Values } from './useForm'
 
 export interface BoundField {
@@ -28,7 +28,7 @@ interface ControllerProps<Name extends string> {
 export function MLWController<Name extends string>(props: ControllerProps<Name>) {
   const { control, name, render } = props
   const form = useFormContext()
-  const [rules] = useRules(props.rules, props.errorName)
+  const [rules] = withMessages(props.rules, props.errorName)
   const checks = getChecks()
   const { field, fieldState } = useController({ control, name, rules: { validate: checks } })
   const { addField, removeField, setChecks } = form

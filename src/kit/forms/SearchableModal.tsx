@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { GRAY_DARK, GRAY_INPUT_BORDER, GRAY_PAST, GRAY_TEXT, RED } from '../../text/colours'
 import { Icon } from '../icons'
 import { Sheet } from '../frames/layers'
@@ -35,7 +35,6 @@ type SearchableModalProps<Option> = FieldProps & SearchableProps<Option> & (OneC
 export function SearchableModal<Option = SelectOption>(given: SearchableModalProps<Option>) {
   const props = withUpdatedValue(given)
   const { label, placeholder = '', disabled, error } = props
-  const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
   const color = disabled ? GRAY_TEXT : GRAY_DARK
   const chosen = chosenText(props)

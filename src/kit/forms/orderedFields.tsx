@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react'
 import { type KeyboardTypeOptions, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { useTranslation } from 'react-i18next'
 import type { english } from '../../text/english'
-import type { TextKey } from '../../text/i18n'
+import { t, type TextKey } from '../../text/i18n'
 import { CardTitle } from '../controls/CardTitle'
 import { ZelText } from '../controls/text'
 import { commonStyles } from '../frames/layout'
@@ -65,7 +64,6 @@ interface FormPreviewProps<Texts extends FormTexts> {
 
 export function FormPreview<Texts extends FormTexts>(props: FormPreviewProps<Texts>) {
   const { entity, title, canEdit, onPressEdit, orderedFields, stringAccessor, containerStyle } = props
-  const { t } = useTranslation()
   const values = entity as Values | undefined
   return (
     <View style={[commonStyles.card, commonStyles.shadow, styles.card, containerStyle]}>
@@ -97,7 +95,6 @@ interface OrderedFormProps<Texts extends FormTexts> {
 
 export function OrderedForm<Texts extends FormTexts>(props: OrderedFormProps<Texts>) {
   const { orderedFields, stringAccessor, record, title, onSave, ...frame } = props
-  const { t } = useTranslation()
   const defaultValues = Object.fromEntries(orderedFields.map(({ name }) => [name, null]))
   const form = useForm({ defaultValues, record })
 

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { type Control, useForm as useLibraryForm } from 'react-hook-form'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { Keyboard } from 'react-native'
 import { isFormError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
@@ -45,7 +45,6 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
   'use no memo'
   const { defaultValues, record = 'new', fieldOf } = input
   const { answer, hasFailed } = record === 'new' ? {} : record
-  const { t } = useTranslation()
   const form = useLibraryForm<Values>({ defaultValues: { ...defaultValues }, shouldFocusError: false })
   const { errors, isSubmitting } = form.formState
   const [isFilled, setIsFilled] = useState(record === 'new')

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { GRAY_DARK } from '../../text/colours'
 import { Icon } from '../icons'
 import { HIT_SLOP } from './layout'
@@ -63,7 +63,6 @@ function LeftButton({
   headerLeftStyle,
 }: HeaderProps) {
   const close = useClose()
-  const { t } = useTranslation()
   return (
     <Touchable
       aria-label={headerLeft ? undefined : t('labels.back')}

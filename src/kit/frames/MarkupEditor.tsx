@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { onBackKey } from '../../platform/device/backKey'
 import MarkupCanvas from '../../platform/device/markup/MarkupCanvas'
 import { readPhoto, writePhoto } from '../../platform/device/markup/photoData'
@@ -38,7 +38,6 @@ export function MarkupHost() {
 const PENS = { red: '#ff3b30', yellow: '#ffd60a', blue: '#2f80ff', white: '#ffffff', black: '#000000' } as const
 
 function MarkupEditor({ path, finish, fail }: Drawing) {
-  const { t } = useTranslation()
   const { top, right, bottom, left } = useSafeAreaInsets()
   useEffect(() => onBackKey(() => finish(null)), [finish])
 

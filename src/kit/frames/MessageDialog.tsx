@@ -1,6 +1,6 @@
 import { type Ref, useRef } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import type { RootModalState } from '../../store/rootModal'
 import { BLACK_TRANSPARENT, BLUE, GRAY_INPUT_BORDER } from '../../text/colours'
 import { Checkbox } from '../controls/buttons'
@@ -63,7 +63,6 @@ function Body(props: MessageDialogProps) {
 }
 
 function HelpLink({ onPress }: { onPress?: () => void }) {
-  const { t } = useTranslation()
   return (
     <ZelText style={styles.message}>
       {` ${t('screens.helpSettingScreen.imageUploadFailedLink')}`}
@@ -76,7 +75,6 @@ function HelpLink({ onPress }: { onPress?: () => void }) {
 
 function Buttons({ leftRef, ...props }: MessageDialogProps & { leftRef: Ref<View> }) {
   const { leftButton, onLeftButtonPress, rightButton, onRightButtonPress, rightButtonTextStyle } = props
-  const { t } = useTranslation()
   return (
     <View style={styles.buttons}>
       <Touchable ref={leftRef} onPress={onLeftButtonPress} style={styles.button}>

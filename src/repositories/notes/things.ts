@@ -2,7 +2,7 @@ import { type EntityManager, getManager } from '../../database'
 import { EpisodicItem, EpisodicProp, SetPiece } from '../../entities/departments/inventory'
 import { PropScene } from '../../entities/departments/inventoryLinks'
 import { Picture } from '../../entities/pictures'
-import i18n from '../../text/i18n'
+import { t } from '../../text/i18n'
 import { joined } from '../../text/joined'
 import { getChangeTag, getLookTag } from '../../text/labels'
 import { getFullName } from '../../text/people'
@@ -66,7 +66,7 @@ const NAMES = {
     return joined(', ', await NAMES.prop(manager, use.episodic_prop_id!), await NAMES.scene(manager, use.scene_id!))
   },
   photo: async (manager: EntityManager, id: RowId) =>
-    (await findRow(manager, Picture, id)) ? i18n.t('labels.photo') : undefined,
+    (await findRow(manager, Picture, id)) ? t('labels.photo') : undefined,
 }
 
 export type NotedThing = keyof typeof NAMES

@@ -1,6 +1,6 @@
 import type { EntityManager } from '../../database'
 import { FormError } from '../../platform/reporting/appErrors'
-import i18n from '../../text/i18n'
+import { t } from '../../text/i18n'
 import { selectScenesOf } from '../sql/cast'
 import { refuseDeleted } from './rows'
 
@@ -25,6 +25,6 @@ export async function refuseAbsent(manager: EntityManager, epCharId: number, pro
     .where('ec.api_id', '=', epCharId)
     .executeTakeFirstOrThrow()
   const context = is_feature ? 'feature' : 'episodic'
-  if (!prod_id) throw new FormError(i18n.t('errors.leftEpisode', { name, context }), 'char_id', 'deleted')
-  if (sceneId) throw new FormError(i18n.t('errors.leftScene', { name }), 'char_id', 'deleted')
+  if (!prod_id) throw new FormError(t('errors.leftEpisode', { name, context }), 'char_id', 'deleted')
+  if (sceneId) throw new FormError(t('errors.leftScene', { name }), 'char_id', 'deleted')
 }

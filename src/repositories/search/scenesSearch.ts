@@ -2,7 +2,7 @@ import { type NotNull, type SelectQueryBuilder, sql, type SqlBool } from 'kysely
 import { ScenesSearch } from '../../entities/searchTables'
 import type { Episodic } from '../../entities/shows'
 import type { EntityManager } from '../../database'
-import i18n from '../../text/i18n'
+import { t } from '../../text/i18n'
 import { toPlainText } from '../../text/plainText'
 import { selectScenesOf } from '../sql/cast'
 import { plainText } from '../sql/plainText'
@@ -23,8 +23,8 @@ type Scenes<Row> =
     : never
 
 const LABELS = {
-  [i18n.t('abbreviations.scene')]: 'scene_number',
-  [i18n.t('entity.scene')]: 'scene_number',
+  [t('abbreviations.scene')]: 'scene_number',
+  [t('entity.scene')]: 'scene_number',
 } as const
 
 export class ScenesSearchRepository {

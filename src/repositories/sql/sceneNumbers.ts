@@ -1,7 +1,7 @@
 import { type ExpressionBuilder, type Kysely, sql } from 'kysely'
 import { type DateTime, momentTransformer } from '../../entities/columnTransformers'
 import type { Tables } from '../../database'
-import i18n from '../../text/i18n'
+import { t } from '../../text/i18n'
 import { SHOOT_TIMES } from '../../text/sceneTexts'
 import type { AliasOf } from './aliases'
 import { isReferredToBy } from './references'
@@ -62,7 +62,7 @@ export function getIntExtSelect<DB, TB extends keyof DB>(
   _: ExpressionBuilder<DB, TB>,
   place: AliasOf<DB, TB, 'int_ext'>,
 ) {
-  const [int, ext, intExt, extInt] = ([1, 2, 3, 4] as const).map((code) => i18n.t(`int_ext.${code}`).toUpperCase())
+  const [int, ext, intExt, extInt] = ([1, 2, 3, 4] as const).map((code) => t(`int_ext.${code}`).toUpperCase())
   return sql<string>`case ${sql.ref(`${place}.int_ext`)}
     when 1 then ${int} when 2 then ${ext} when 3 then ${intExt} when 4 then ${extInt} else ''
   end`

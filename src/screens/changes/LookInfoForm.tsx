@@ -1,5 +1,5 @@
 import { useRoute } from '@react-navigation/native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import type { LookKind } from '../../cards/looks/lookScreens'
 import { OrderedForm } from '../../kit'
 import type { MainRoutes } from '../../routes'
@@ -11,7 +11,6 @@ import { getChangeNumDisplay } from '../../text/labels'
 import { infoOf } from './lookInfo'
 
 export function LookInfoForm({ kind }: { kind: LookKind }) {
-  const { t } = useTranslation()
   const userId = useUserId()!
   const { look } = useRoute().params as MainRoutes['EditHaChangeForm']
   const record = useReading(() => kind.readForView(look.id), [look.id])

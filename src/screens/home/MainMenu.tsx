@@ -1,4 +1,3 @@
-import { useTranslation } from 'react-i18next'
 import type { DepartmentAbbrev } from '../../entities/departments/departmentList'
 import { type IconName, Menu, MenuButton } from '../../kit'
 import type { HomeRoutes } from '../../routes'
@@ -16,7 +15,7 @@ import {
   TAB_SCENE,
   TAB_SET,
 } from '../../text/colours'
-import type { TextKey } from '../../text/i18n'
+import { t, type TextKey } from '../../text/i18n'
 
 interface Tile {
   route: 'Scenes' | Exclude<keyof HomeRoutes, `${string}View` | 'Carousel' | 'AddTags' | 'TouchIDSetting'>
@@ -48,7 +47,6 @@ const tiles: Tile[] = [
 ]
 
 export function MainMenu() {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const selected = useSelectedDepartments()
   const untagged = useUntaggedPicturesCount()

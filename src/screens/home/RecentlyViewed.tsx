@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { RecentChip } from '../../cards'
 import { ZelHeader } from '../../kit'
 import { useAppSelector } from '../../store/accessors'
 import { getRecentEntityForEpisodic } from '../../store/lists/recentResults'
 
 export function RecentlyViewed() {
-  const { t } = useTranslation()
   const recent = useAppSelector(getRecentEntityForEpisodic)
   return (
     <>

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { ButtonCard, Icon, ZelHeader, ZelText } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { isTraditionalEpisodic } from '../../repositories/sql/characterNumbers'
@@ -23,7 +23,6 @@ export function ShowCard() {
 }
 
 function Episodes() {
-  const { t } = useTranslation()
   const productions = [...useSelectedProductions()].sort(prodCompare)
   const numbers = productions.flatMap(({ episode_num }) => episode_num || [])
   if (numbers.length === 0) return null

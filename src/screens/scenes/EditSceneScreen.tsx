@@ -1,6 +1,6 @@
 import { useRoute } from '@react-navigation/native'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { useUnsavedText } from '../../cards'
 import {
   type Changes,
@@ -46,7 +46,6 @@ const placeOptions = optionsOf('INT', 'EXT', 'INT/EXT', 'EXT/INT')
 const dayOptions = optionsOf('DAY', 'NIGHT', 'DAWN', 'DUSK')
 
 export function EditSceneScreen() {
-  const { t } = useTranslation()
   const { sceneId } = useRoute().params as MainRoutes['EditSceneView']
   const dispatch = useAppDispatch()
   const userId = useUserId()!
@@ -170,7 +169,6 @@ type DayInputProps = Pick<
 >
 
 function DayInput(props: DayInputProps) {
-  const { t } = useTranslation()
   return (
     <ZelInput
       {...props}

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { ChoiceButton, type RadioOption } from '../../kit'
 import { useAppDispatch, useAppSelector } from '../../store/accessors'
 import { filterSceneIndex, sortSceneIndex } from '../../store/commands/sceneCommands'
@@ -16,7 +16,6 @@ export function ListTools() {
 }
 
 function SortTool() {
-  const { t } = useTranslation()
   const dispatch = useAppDispatch()
   const sortBy = useAppSelector((state) => state.sceneIndex.sortBy)
   const options: RadioOption<SceneSortKey>[] = [
@@ -38,7 +37,6 @@ function SortTool() {
 }
 
 function FilterTool() {
-  const { t } = useTranslation()
   const dispatch = useAppDispatch()
   const filterBy = useAppSelector((state) => state.sceneIndex.filterBy)
   const days: DayFilter[] = ['today', 'yesterday', 'tomorrow']

@@ -8,7 +8,7 @@ import type { SceneRecord } from '../../repositories/scenes'
 import { useAppSelector } from '../../store/accessors'
 import { useToday } from '../../store/useToday'
 import { GRAY_DARK, GRAY_PAST, WHITE } from '../../text/colours'
-import i18n from '../../text/i18n'
+import { t } from '../../text/i18n'
 import { getSceneLocationFromDetails, getSceneNumberFromDetails, isShotBeforeToday } from '../../text/sceneTexts'
 
 interface Props {
@@ -45,7 +45,7 @@ export const ScenePreview = memo(function ScenePreview({ sceneId, isFiltered, fo
   return (
     <SwipeRow
       action="edit"
-      label={i18n.t('labels.editScene', { number: scene.scene_number })}
+      label={t('labels.editScene', { number: scene.scene_number })}
       onAction={edit}
       staysOpen={5000}
       onPress={open}

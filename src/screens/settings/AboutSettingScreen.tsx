@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { ScrollScreenLayout, ZelHeader, ZelText } from '../../kit'
 import { deviceFacts } from '../../platform/device/deviceFacts'
 import { GRAY_TEXT, OCEAN_BLUE } from '../../text/colours'
 
 export function AboutSettingScreen() {
-  const { t } = useTranslation()
   return (
     <ScrollScreenLayout title={t('screens.aboutSettingScreen.title')} headerSpacing={40}>
       <View style={styles.content}>

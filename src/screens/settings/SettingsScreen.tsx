@@ -1,14 +1,12 @@
 import { StyleSheet } from 'react-native'
-import { useTranslation } from 'react-i18next'
 import { Menu, MenuButton, ScreenWithFixedHeader, TextButton } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { isForUsers } from '../../platform/buildSettings'
 import { useUserSelectedEnvironment } from '../../store/accessors'
 import { useBiometricType } from '../../store/useBiometricType'
-import { systemContext } from '../../text/i18n'
+import { systemContext, t } from '../../text/i18n'
 
 export function SettingsScreen() {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const biometricType = useBiometricType()
   const environment = useUserSelectedEnvironment()

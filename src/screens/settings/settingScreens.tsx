@@ -1,16 +1,14 @@
 import { type RouteProp, useRoute } from '@react-navigation/native'
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
 import { Checkbox, ScrollScreenLayout, ZelText } from '../../kit'
 import { canTellWifi } from '../../platform/network/network'
 import type { HomeRoutes } from '../../routes'
 import { useAppDispatch, useAppSelector, useDateFormat } from '../../store/accessors'
 import * as settings from '../../store/choices/settings'
-import { systemContext } from '../../text/i18n'
+import { systemContext, t } from '../../text/i18n'
 
 export function WorkOfflineSettingScreen() {
-  const { t } = useTranslation()
   return (
     <SettingScreen title={t('screens.workOfflineSettingScreen.title')}>
       <Switch name="workOfflineEnabled" text={t('screens.workOfflineSettingScreen.checkboxText')} />
@@ -20,7 +18,6 @@ export function WorkOfflineSettingScreen() {
 }
 
 export function PhotoSyncingSettingScreen() {
-  const { t } = useTranslation()
   return (
     <SettingScreen title={t('screens.photoSyncingSettingScreen.title')}>
       <Switch name="photoSyncFullSizeEnabled" text={t('screens.photoSyncingSettingScreen.checkboxFullSizeImageText')} />
@@ -36,7 +33,6 @@ export function PhotoSyncingSettingScreen() {
 }
 
 export function TouchIDSettingScreen() {
-  const { t } = useTranslation()
   const { biometricType } = useRoute<RouteProp<HomeRoutes, 'TouchIDSetting'>>().params
   return (
     <SettingScreen title={t(`screens.settings.${biometricType}`, systemContext)}>
@@ -50,7 +46,6 @@ export function TouchIDSettingScreen() {
 }
 
 export function DateFormatSettingScreen() {
-  const { t } = useTranslation()
   return (
     <SettingScreen title={t('screens.dateFormatSettingScreen.title')}>
       <DateFormatChoice

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { BlueScreen, TextButton, useIsTablet, WhiteButton, ZelHeader, ZelText } from '../../kit'
 import { useAppDispatch } from '../../store/accessors'
 import { useEpisodicSyncStatus } from '../../store/syncAccessors'
@@ -10,7 +10,6 @@ import { logout } from '../../sync/user'
 import { WHITE } from '../../text/colours'
 
 export function SignOutScreen() {
-  const { t } = useTranslation()
   const { goBack, isFocused } = useNavigation()
   const dispatch = useAppDispatch()
   const isTablet = useIsTablet()

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import Svg, { Circle } from 'react-native-svg'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { commonStyles, Logo } from '../../kit'
 import { useSyncProgress } from '../../store/syncAccessors'
 import { OCEAN_BLUE } from '../../text/colours'
@@ -12,7 +12,6 @@ interface Props {
 
 /** The progress of a sync, as a ring that fills clockwise from the top. */
 export function SyncProgressCircle({ size, onFailed }: Props) {
-  const { t } = useTranslation()
   const percent = useSyncProgress(undefined, onFailed)
   const width = size > 200 ? 8 : 4
   const radius = (size - width) / 2

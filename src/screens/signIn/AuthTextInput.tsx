@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { Icon, Touchable, ZelHeader, ZelTextInput } from '../../kit'
 import type { ZelTextInputProps } from '../../kit/controls/inputs'
 import { keepFocus, noFocusRing } from '../../kit/controls/focus'
@@ -13,7 +13,6 @@ interface Props extends Omit<ZelTextInputProps, 'onFocus' | 'onBlur' | 'secureTe
 }
 
 export function AuthTextInput({ label, isSecret = false, ...props }: Props) {
-  const { t } = useTranslation()
   const [isFocused, setIsFocused] = useState(false)
   const [isHidden, setIsHidden] = useState(true)
   const focus = { onFocus: () => setIsFocused(true), onBlur: () => setIsFocused(false) }

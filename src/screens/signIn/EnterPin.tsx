@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { Vibration } from 'react-native'
 import { useAppDispatch } from '../../store/accessors'
 import { WhiteLink } from './controls'
@@ -14,7 +14,6 @@ interface Props {
 }
 
 export function EnterPin({ savedPin, onForgotten }: Props) {
-  const { t } = useTranslation()
   const dispatch = useAppDispatch()
   const [hasFailed, setHasFailed] = useState(false)
   const [isRight, setIsRight] = useState(false)

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { Icon, WhiteButton, ZelText } from '../../kit'
 import { useBackKey } from '../../kit/frames/useBackKey'
 import { useNavigate } from '../../routes/useNavigate'
@@ -8,7 +8,6 @@ import { SignedOutPage } from './SignedOutPage'
 import { Title } from './controls'
 
 export function ForgotPasswordEmailSentScreen() {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const signIn = () => navigate('SignIn')
   useBackKey(signIn)

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { WhiteButton } from '../../kit'
 import { useNavigate } from '../../routes/useNavigate'
 import { authApi } from '../../sync/server'
@@ -10,7 +10,6 @@ import { SignedOutPage } from './SignedOutPage'
 import { Title } from './controls'
 
 export function ForgotPasswordScreen() {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const [email, setEmail] = useState('')
   const [hasFailed, setHasFailed] = useState(false)

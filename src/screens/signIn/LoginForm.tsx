@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import type { LoginError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { WhiteButton } from '../../kit'
@@ -22,7 +22,6 @@ import { Welcome } from './Welcome'
 const WRONG_PASSWORD = 'The username or password you entered is incorrect'
 
 export function LoginForm() {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const dispatch = useAppDispatch()
   const isConnected = useIsConnected()

@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import { commonStyles, Icon, type IconName, Link, ScrollScreenLayout, ZelHeader, ZelText } from '../../kit'
 import { BLUE, RED } from '../../text/colours'
 import { contact } from '../../text/contact'
 
 export function NoConnectionScreen() {
-  const { t } = useTranslation()
   const { supportPhone, supportMail } = contact
   return (
     <>

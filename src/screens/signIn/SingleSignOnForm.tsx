@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../text/i18n'
 import type { LoginError } from '../../platform/reporting/appErrors'
 import { captureException } from '../../platform/reporting/errorReporting'
 import { SearchableModal, WhiteButton, ZelText } from '../../kit'
@@ -19,7 +19,6 @@ import { signInWithSingleSignOn } from './signIn'
 import { Welcome } from './Welcome'
 
 export function SingleSignOnForm() {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const dispatch = useAppDispatch()
   const isConnected = useIsConnected()
@@ -72,7 +71,6 @@ const Question = ({ children }: { children: string }) => (
 )
 
 function EnvironmentPicker({ disabled }: { disabled: boolean }) {
-  const { t } = useTranslation()
   const dispatch = useAppDispatch()
   const selected = useUserSelectedEnvironment()
   return (

@@ -6,7 +6,7 @@ import type { LostNote } from '../../repositories/notes'
 import { logout, refreshAttemptFailed } from '../../sync/user'
 import { PermissionErrorType, type PermissionRefusal, type ServerNotices } from '../../sync/syncTypes'
 import { BLUE, RED } from '../../text/colours'
-import i18n, { listFormat, type TextKey } from '../../text/i18n'
+import { listFormat, t, type TextKey } from '../../text/i18n'
 import { joined } from '../../text/joined'
 import { reasonOf } from '../../text/reasonOf'
 import { asUnasked, closeRootModal, isOpenWith, openRootCheckboxModal, openRootModal } from '../rootModal'
@@ -17,8 +17,6 @@ import {
   toggleHideDepartmentPermissionError,
 } from '../choices/rootModalSettings'
 import type { Command } from '../types'
-
-const { t } = i18n
 
 type Notice =
   | 'addTags'

@@ -1,7 +1,7 @@
 import { createAction, type UnknownAction } from '@reduxjs/toolkit'
 import { captureException, captureMessage } from '../../platform/reporting/errorReporting'
 import { countCharacterSearch, resetSearchTable } from '../../repositories/search'
-import i18n from '../../text/i18n'
+import { t } from '../../text/i18n'
 import { openRootModal } from '../rootModal'
 import type { Command, RootState } from '../types'
 
@@ -27,10 +27,10 @@ export const resetSearchThunk = (): Command<Promise<void>> => async (dispatch, g
   try {
     captureMessage('reset search', await countCharacterSearch())
     await resetSearchTable()
-    dispatch(openRootModal({ title: 'Success', message: i18n.t('screens.helpSettingScreen.resetSearchSuccess') }))
+    dispatch(openRootModal({ title: 'Success', message: t('screens.helpSettingScreen.resetSearchSuccess') }))
   } catch (error) {
-    const message = i18n.t('screens.helpSettingScreen.resetSearchGenericError')
-    dispatch(openRootModal({ title: i18n.t('actions.error'), message }))
+    const message = t('screens.helpSettingScreen.resetSearchGenericError')
+    dispatch(openRootModal({ title: t('actions.error'), message }))
     captureException(error)
   }
   setTimeout(() => dispatch(createEndResetSearchAction()), PAUSE)

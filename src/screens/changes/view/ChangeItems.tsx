@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { InventorySectionList, withPictures } from '../../../cards'
 import { episodicItemService } from '../../../repositories/inventory'
 import { useNavigate } from '../../../routes/useNavigate'
@@ -7,7 +7,6 @@ import type { LookPageProps } from './LookViewScreen'
 
 /** The costume items of a change. */
 export function ChangeItems({ look: change }: LookPageProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const { answer } = useReading(
     async () => withPictures('CM', await episodicItemService.getEpisodicItemsByChangeId(change.id)),

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { CharacterNumber, Picture } from '../../../cards'
 import { NO_DEPARTMENT_ABBREV, NO_DEPARTMENT_ID } from '../../../entities/departments/departmentList'
 import { AddButton, CardTitle, commonStyles, Touchable, TOUCH_SIZE, ZelText } from '../../../kit'
@@ -38,7 +38,6 @@ export function ActorCard({ episodicActor }: ActorProps) {
 }
 
 function ActorPhoto({ episodicActor }: ActorProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const canEdit = useCanEditActorInfo()
   const { api_id, file_name, downloaded, upload, uploaded_not_downloaded, needs_upload } = episodicActor

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { DepartmentNote } from '../../../cards'
 import { ScrollPage } from '../../../kit'
 import type { ActorRecord } from '../../../repositories/actors'
@@ -32,7 +32,6 @@ const NOTES = [
 ] as const
 
 function ActorNotes({ episodicActor }: { episodicActor: ActorRecord }) {
-  const { t } = useTranslation()
   const episodicId = useSelectedEpisodicId()!
   const departments = useSelectedDepartments()
   const canEdit = useCanEdit()

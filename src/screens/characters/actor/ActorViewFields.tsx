@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { FormPreview, ScrollPage } from '../../../kit'
 import type { ActorRecord } from '../../../repositories/actors'
 import type { ActorFields } from '../../../routes/characters'
@@ -12,13 +12,11 @@ interface ActorTabProps {
 }
 
 export function ActorViewSizes({ episodicActor }: ActorTabProps) {
-  const { t } = useTranslation()
   const title = t('screens.actorView.sizes.title')
   return <FieldsPage actor={episodicActor} title={title} fields="sizes" />
 }
 
 export function ActorViewInfo({ episodicActor }: ActorTabProps) {
-  const { t } = useTranslation()
   const title = t('screens.actorView.info.title')
   return <FieldsPage actor={episodicActor} title={title} fields="info" />
 }

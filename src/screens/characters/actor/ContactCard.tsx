@@ -1,12 +1,11 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { CardTitle, commonStyles, Link, TOUCH_SIZE, ZelText } from '../../../kit'
 import type { ActorRecord } from '../../../repositories/actors'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useActorRights } from '../../../store/rights'
 
 export function ContactCard({ episodicActor }: { episodicActor: ActorRecord }) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const { phone_primary, phone_secondary, email_primary, email_secondary } = episodicActor
   const edit = () => navigate('EditActorForm', { epActor: episodicActor, fields: 'contact' })
@@ -24,7 +23,6 @@ export function ContactCard({ episodicActor }: { episodicActor: ActorRecord }) {
 }
 
 function Phone({ number }: { number: string | null }) {
-  const { t } = useTranslation()
   return (
     <View style={styles.row}>
       <ZelText bold>{t('actorView.phone').toUpperCase()}</ZelText>
@@ -34,7 +32,6 @@ function Phone({ number }: { number: string | null }) {
 }
 
 function Email({ address }: { address: string | null }) {
-  const { t } = useTranslation()
   return (
     <View style={styles.row}>
       <ZelText bold>{t('actorView.email').toUpperCase()}</ZelText>

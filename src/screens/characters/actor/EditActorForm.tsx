@@ -1,6 +1,6 @@
 import { useRoute } from '@react-navigation/native'
 import { useState } from 'react'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { OrderedForm } from '../../../kit'
 import { getEpisodicActor, updateEpisodicActor } from '../../../repositories/actors'
 import type { MainRoutes } from '../../../routes'
@@ -11,7 +11,6 @@ import { getFullName } from '../../../text/people'
 import { useActorFields } from './actorFields'
 
 export function EditActorForm() {
-  const { t } = useTranslation()
   const { epActor, fields } = useRoute().params as MainRoutes['EditActorForm']
   const userId = useUserId()!
   const actorId = epActor.api_id!

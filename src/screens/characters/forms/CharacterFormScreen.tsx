@@ -1,5 +1,5 @@
 import { useRoute } from '@react-navigation/native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { charFormDefaultValues } from '../../../cards/forms'
 import { type Changes, FormScreen, useForm, ZelInput, ZelMultiSelect, ZelSelect, ZelTextArea } from '../../../kit'
 import { getEpCharById, getProdIdsByEpCharId, updateCharsInProds } from '../../../repositories/characters'
@@ -16,7 +16,6 @@ const GENDERS = ['None', 'Male', 'Female', 'Non-binary'].map((label, value) => (
 
 /** The form of a principal character. In a series, the user can also add the character to more episodes. */
 export function CharacterFormScreen() {
-  const { t } = useTranslation()
   const userId = useUserId()!
   const { episodicCharacterId } = useRoute().params as MainRoutes['CharacterFormScreen']
   const hasEpisodes = isTraditionalEpisodic(useSelectedEpisodic())

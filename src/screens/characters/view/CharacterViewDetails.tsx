@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { CharacterNumber, DepartmentNote } from '../../../cards'
 import { commonStyles, EditButton, ScrollPage, Touchable, TOUCH_SIZE, ZelHeader, ZelText } from '../../../kit'
 import { getDepartmentDetailsForEpChar } from '../../../repositories/characters'
@@ -27,7 +27,6 @@ export function CharacterViewDetails({ character }: CharacterPageProps) {
 }
 
 function DetailsCard({ character }: CharacterPageProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const { admin_access } = usePermission()
   const { api_id, char_num, is_primary, episodic_actor_id, description, approx_age, gender } = character
@@ -59,7 +58,6 @@ function DetailsCard({ character }: CharacterPageProps) {
 }
 
 function CharacterNotes({ character }: CharacterPageProps) {
-  const { t } = useTranslation()
   const episodicId = useSelectedEpisodicId()!
   const departments = useSelectedDepartments()
   const withResearch = useSelectedDepartmentsWithResearchPerms()

@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import type { InventoryDepartment } from '../../../cards/pictureTags'
 import type { inventoryFormDefaultValues } from '../../../cards/forms'
 import type { EpisodicItem, EpisodicProp, SetPiece } from '../../../entities/departments/inventory'
@@ -104,7 +104,6 @@ interface InventoryFieldsProps {
 }
 
 export function InventoryFields({ department, thingId, isOwnerFixed }: InventoryFieldsProps) {
-  const { t } = useTranslation()
   const { control } = useFormContext()
   const isShown = useFieldVisibility(getDepartmentId(department))
   return FIELDS.map(([code, name, label, CM, PR, SET]) => {

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { FormGallery, useWaitingPhotos, ZelInventorySelect } from '../../../cards/forms'
 import { INVENTORY_TAGS } from '../../../cards/pictureTags'
 import type { FoundRecord } from '../../../cards/search'
@@ -62,7 +62,6 @@ interface ExistingThings {
 export function ThingForm(props: ThingFormProps) {
   const { kind, thingId, existing, scene, isDescriptionBelow } = props
   const { department } = kind
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const userId = useUserId()!
   const episodicId = useSelectedEpisodicId()!
@@ -179,7 +178,6 @@ export function ThingForm(props: ThingFormProps) {
 }
 
 function SetSelect() {
-  const { t } = useTranslation()
   return (
     <ZelMultiSelect
       {...useFormContext().field('setIds')}

@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { IndexScreen, useIndexSearch } from '../../../cards/indexes'
 import { UniversalSearchResult } from '../../../cards/search'
 import { getAllSetsForEpisodic, searchSets } from '../../../repositories/search'
@@ -6,7 +6,6 @@ import { useSelectedEpisodicId } from '../../../store/accessors'
 
 /** All sets of the show. */
 export function SetIndexScreen() {
-  const { t } = useTranslation()
   const episodicId = useSelectedEpisodicId()!
   const search = useIndexSearch((query) => (query ? searchSets(query, episodicId) : getAllSetsForEpisodic(episodicId)))
   return (

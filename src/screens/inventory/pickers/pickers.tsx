@@ -15,7 +15,7 @@ import {
 } from '../../../repositories/inventory'
 import * as search from '../../../repositories/search'
 import type { InventoryRoutes } from '../../../routes/inventory'
-import i18n, { type TextKey } from '../../../text/i18n'
+import { t, type TextKey } from '../../../text/i18n'
 import { getSceneTitleFromDetails, getSetTitle } from '../../../text/sceneTexts'
 
 type Forms = InventoryRoutes['forms']
@@ -38,8 +38,7 @@ interface Picker<Params> {
 export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
   AddItemsToChangeForm: {
     department: 'CM',
-    header: ({ change }) =>
-      i18n.t('screens.changeLookView.items.addExistingLabel', { changeNum: change.change_num ?? '' }),
+    header: ({ change }) => t('screens.changeLookView.items.addExistingLabel', { changeNum: change.change_num ?? '' }),
     read: (episodicId, { change }) =>
       episodicItemService.getEpItemsNotInChange(episodicId, change.id, change.episodic_character_id!),
     search: (text, episodicId, { change }) =>
@@ -50,7 +49,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
   AddItemsToCharacterForm: {
     department: 'CM',
     header: ({ epChar }) => (
-      <CharacterTitle before={i18n.t('screens.characterView.items.addExistingLabel')} character={epChar} />
+      <CharacterTitle before={t('screens.characterView.items.addExistingLabel')} character={epChar} />
     ),
     read: (episodicId, { epChar }) => episodicItemService.getUnusedEpisodicItemsByEpCharId(episodicId, epChar.api_id),
     search: (text, episodicId, { epChar }) => search.searchCmInventoryNotInCharCloset(text, episodicId, epChar.api_id),
@@ -61,7 +60,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
   AddPropsToCharacterForm: {
     department: 'PR',
     header: ({ epChar }) => (
-      <CharacterTitle before={i18n.t('screens.characterView.props.addExistingLabel')} character={epChar} />
+      <CharacterTitle before={t('screens.characterView.props.addExistingLabel')} character={epChar} />
     ),
     read: (episodicId, { epChar }) => episodicPropService.getNotInCharClosetForEpCharId(episodicId, epChar.api_id),
     search: (text, episodicId, { epChar }) => search.searchPrInventoryNotInChar(text, episodicId, epChar.api_id),
@@ -71,7 +70,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
   },
   AddPropsToSceneForm: {
     department: 'PR',
-    header: ({ scene }) => i18n.t('sceneViewScreen.props.addExistingLabel', { sceneNumber: scene.scene_number ?? '' }),
+    header: ({ scene }) => t('sceneViewScreen.props.addExistingLabel', { sceneNumber: scene.scene_number ?? '' }),
     read: (episodicId, { scene }) => episodicPropService.getUnusedEpPropsByScene(episodicId, scene.api_id),
     search: (text, episodicId, { scene }) => search.searchPrInventoryNotInScene(text, episodicId, scene.api_id),
     save: (userId, ids, { scene }) => propSceneService.createAll(userId, scene, ids),
@@ -79,7 +78,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
   },
   AddPropsToCharacterSceneForm: {
     department: 'PR',
-    header: ({ scene }) => `${i18n.t('screens.addPropsToCharacterSceneForm.title')} ${getSceneTitleFromDetails(scene)}`,
+    header: ({ scene }) => `${t('screens.addPropsToCharacterSceneForm.title')} ${getSceneTitleFromDetails(scene)}`,
     read: (episodicId, { char, scene }) =>
       episodicPropService.getUnusedEpPropsByCharAndScene(episodicId, Number(char.api_id), scene.api_id),
     search: (text, episodicId, { char, scene }) =>
@@ -98,7 +97,7 @@ export const PICKERS: { [Route in PickerRoute]: Picker<Forms[Route]> } = {
     department: 'SET',
     header: ({ set }) => (
       <ZelHeader role="heading" aria-level={1} numberOfLines={3} style={styles.title}>
-        {`${i18n.t('setPieceForm.addTitle')} ${getSetTitle(set)}`}
+        {`${t('setPieceForm.addTitle')} ${getSetTitle(set)}`}
       </ZelHeader>
     ),
     read: (episodicId, { set }) => setPieceService.getSetPiecesNotInSet(episodicId, set.api_id!),

@@ -6,7 +6,7 @@ import { isStorageFull } from '../../../platform/reporting/appErrors'
 import { captureException } from '../../../platform/reporting/errorReporting'
 import { getNewPhotosPath } from '../../../repositories/pictures'
 import { useUserId } from '../../../store/accessors'
-import i18n from '../../../text/i18n'
+import { t } from '../../../text/i18n'
 import { countMissing, whenAllHaveCome } from './chosenFiles'
 
 const FIRST_PHOTOS = 24
@@ -26,7 +26,7 @@ export function usePhotoLibrary() {
 
   useEffect(() => {
     countMissing().then((count) => {
-      if (count > 0) showZelToast(i18n.t('camera.missingPhotos', { count }))
+      if (count > 0) showZelToast(t('camera.missingPhotos', { count }))
     }, captureException)
   }, [])
 
@@ -60,6 +60,6 @@ export function usePhotoLibrary() {
 const save = (photo: PickedPicture, folder: string) =>
   photoLibrary.save(photo, folder).catch((error) => {
     captureException(error)
-    if (isStorageFull(error)) showZelToast(i18n.t('errors.storageFull'))
+    if (isStorageFull(error)) showZelToast(t('errors.storageFull'))
     return photo.uri
   })

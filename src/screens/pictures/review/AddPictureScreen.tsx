@@ -1,7 +1,7 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native'
 import { type ComponentProps, useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { NO_DEPARTMENT_ABBREV } from '../../../entities/departments/departmentList'
 import { TextButton } from '../../../kit'
 import type { CameraRoutes } from '../../../routes/pictures'
@@ -14,7 +14,6 @@ import { useSavePictures } from './useSavePictures'
 
 /** Shows a new photo on the whole screen before it is saved. */
 export function AddPictureScreen() {
-  const { t } = useTranslation()
   const { goBack } = useNavigation()
   const { params } = useRoute<RouteProp<CameraRoutes, 'AddPicture'>>()
   const { department, onCreate } = params

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { AddRow, CardRow, CharacterPreviews, Placeholder } from '../../../cards'
 import { idsOf, useFollowing } from '../../../cards/useFollowing'
 import { isOnlyOneDepartmentSelected } from '../../../entities/departments/departmentList'
@@ -18,7 +18,6 @@ import { CharacterCards } from './CharacterCards'
  * omitted, each character has a card with its props instead.
  */
 export function SceneViewBackgrounds({ scene }: { scene: SceneRecord }) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const hasPropsAlone = isOnlyOneDepartmentSelected(useSelectedDepartments(), 'PR')
   const { answer } = useReading(() => getSceneViewCharactersTabData(scene.api_id), [scene.api_id])
@@ -87,7 +86,6 @@ interface RowHeaderProps {
 }
 
 function RowHeader({ character, isExpanded, onToggle }: RowHeaderProps) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const open = () => navigate('CharacterView', { episodicCharacterId: character.episodic_character_id! })
   return (

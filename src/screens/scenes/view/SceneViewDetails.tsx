@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { AutoSaveTextInput, DepartmentNote, ScriptDayScriptDateRow } from '../../../cards'
 import { commonStyles, EditButton, ScrollPage, ZelText } from '../../../kit'
 import { useNavigate } from '../../../routes/useNavigate'
@@ -23,7 +23,6 @@ export function SceneViewDetails({ scene }: { scene: SceneRecord }) {
 }
 
 function SceneCard({ scene }: { scene: SceneRecord }) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const canEdit = useSceneRights(scene).admin
   const sceneId = scene.api_id
@@ -64,7 +63,6 @@ function SceneCard({ scene }: { scene: SceneRecord }) {
 }
 
 function SceneNotes({ scene }: { scene: SceneRecord }) {
-  const { t } = useTranslation()
   const rights = useSceneRights(scene)
   const departments = useSelectedDepartments()
   const withResearch = useSelectedDepartmentsWithResearchPerms()

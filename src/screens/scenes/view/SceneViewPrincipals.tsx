@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { AddRow, CharacterNumber } from '../../../cards'
 import { ZelHeader } from '../../../kit'
 import { toNamedScene } from '../../../routes/scenes'
@@ -13,7 +13,6 @@ import { CharacterCards } from './CharacterCards'
 
 /** The principal characters of a scene, with what they wear and use there. */
 export function SceneViewPrincipals({ scene }: { scene: SceneRecord }) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const canAdd = useSceneRights(scene).admin
   const perProduction = isSingleTraditionalEpisodic(useSelectedEpisodic(), useSelectedProductionIds())

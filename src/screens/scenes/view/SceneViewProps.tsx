@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { InventorySectionList, withPictures } from '../../../cards'
 import { sceneTagOf } from '../../../cards/pictureTags'
 import { toNamedScene } from '../../../routes/scenes'
@@ -10,7 +10,6 @@ import { useReading } from '../../../store/useReading'
 
 /** The props of a scene that none of its characters uses. */
 export function SceneViewProps({ scene }: { scene: SceneRecord }) {
-  const { t } = useTranslation()
   const navigate = useNavigate()
   const { answer } = useReading(
     async () => withPictures('PR', await episodicPropService.getPropsForScene(scene.api_id)),

@@ -1,5 +1,5 @@
 import { useRoute } from '@react-navigation/native'
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../text/i18n'
 import { notForSetsAlone, PlaceTitle, RecordView, withDepartment } from '../../../cards'
 import type { ViewRoutes } from '../../../routes'
 import { getSceneById, type SceneRecord } from '../../../repositories/scenes'
@@ -56,7 +56,6 @@ const TABS = [
 ] as const
 
 function SceneFooterTitle({ scene: { scene_number, intExt, location } }: { scene: SceneRecord }) {
-  const { t } = useTranslation()
   const title = t('sceneViewScreen.title', { number: scene_number })
   return <PlaceTitle title={title} place={joined(' ', intExt, location)} />
 }

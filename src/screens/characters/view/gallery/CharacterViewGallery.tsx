@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next'
+import { t } from '../../../../text/i18n'
 import { type GalleryFilter, type GallerySort, useGalleryFilter } from '../../../../cards/galleries'
 import { LOOK_SCREENS, type LookKind } from '../../../../cards/looks/lookScreens'
 import { useAppSelector, useSelectedDepartments } from '../../../../store/accessors'
@@ -17,7 +17,6 @@ export interface CharacterPicturesProps extends CharacterPageProps {
  * department, the user can also group them by change or look.
  */
 export function CharacterViewGallery({ character }: CharacterPageProps) {
-  const { t } = useTranslation()
   const filter = useGalleryFilter()
   const [department, ...others] = useSelectedDepartments()
   const kind: LookKind | undefined = others.length === 0 ? LOOK_SCREENS[department as 'CM'] : undefined
