@@ -30,18 +30,17 @@ export function useDrawing(): [draw: (work: (draw: Draw) => Promise<DrawResult>)
 
   async function draw(work: (draw: Draw) => Promise<DrawResult>): Promise<boolean> {
     setIsDrawing(true)
+    let result: DrawResult | undefined
     try {
-      const result = await work(openMarkupEditor)
+      result = await work(openMarkupEditor)
       const obstacle = OBSTACLES[result]
       if (obstacle) dispatch(obstacle())
-      return result === 'drawn'
     } catch (error) {
       captureException(error)
       dispatch(openDrawingErrorModal(error))
-      return false
-    } finally {
-      setIsDrawing(false)
     }
+    setIsDrawing(false)
+    return result === 'drawn'
   }
 
   return [draw, isDrawing]

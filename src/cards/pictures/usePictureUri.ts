@@ -27,30 +27,34 @@ export function usePictureFile(picture: Shown | null | undefined, size: PictureS
   const [found, setFound] = useState<{ id: string; address: string }>()
   const [outcome, setOutcome] = useState<{ question: string; end?: 'found' | 'failed' }>()
 
-  const find = useEffectEvent(() => dispatch(findPicture(picture!, size)))
-  const fetch = useEffectEvent(() => dispatch(fetchPicture(picture!.id, size)))
+  const findAddress = useEffectEvent(async (isLatest: () => boolean) => {
+    let path = await dispatch(findPicture(picture!, size))
+    if (!path && isLatest()) {
+      setOutcome({ question })
+      path = await dispatch(fetchPicture(picture!.id, size))
+    }
+    return path && images.getAddress(path)
+  })
   const report = useEffectEvent((error: unknown) => captureException(error, { picture }))
 
   useEffect(() => {
     if (!id || !file_name) return
     let latest = 0
 
-    async function look() {
-      const lookup = ++latest
-      try {
-        let path = await find()
-        if (!path && lookup === latest) {
-          setOutcome({ question })
-          path = await fetch()
-        }
-        const address = path && (await images.getAddress(path))
-        if (!address || lookup !== latest) return
-        setFound({ id: id!, address })
-        setOutcome({ question, end: 'found' })
-      } catch (error) {
-        if (!isNetworkError(error)) report(error)
-        if (lookup === latest) setOutcome({ question, end: 'failed' })
-      }
+    function look() {
+      const lookup = (latest += 1)
+      const isLatest = () => lookup === latest
+      return findAddress(isLatest).then(
+        (address) => {
+          if (!address || !isLatest()) return
+          setFound({ id: id!, address })
+          setOutcome({ question, end: 'found' })
+        },
+        (error) => {
+          if (!isNetworkError(error)) report(error)
+          if (isLatest()) setOutcome({ question, end: 'failed' })
+        },
+      )
     }
 
     void look()

@@ -69,7 +69,7 @@ export function FormPreview<Texts extends FormTexts>(props: FormPreviewProps<Tex
     <View style={[commonStyles.card, commonStyles.shadow, styles.card, containerStyle]}>
       <CardTitle onEdit={canEdit ? onPressEdit : undefined}>{title}</CardTitle>
       {values &&
-        orderedFields.map(({ name, transformValue = (value) => value as string }) => (
+        orderedFields.map(({ name, transformValue = asText }) => (
           <View key={name} style={[commonStyles.cardTopBorder, styles.row]}>
             <ZelText bold style={styles.label}>
               {t(`${stringAccessor}.${name}` as TextKey).toUpperCase()}
@@ -80,6 +80,8 @@ export function FormPreview<Texts extends FormTexts>(props: FormPreviewProps<Tex
     </View>
   )
 }
+
+const asText = (value: unknown) => value as string
 
 interface OrderedFormProps<Texts extends FormTexts> {
   orderedFields: readonly OrderedField<NamedField<Texts>>[]

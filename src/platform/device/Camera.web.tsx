@@ -99,18 +99,18 @@ async function takePicture(video: HTMLVideoElement) {
   return { uri: URL.createObjectURL(photo), width, height, extension: 'jpg' }
 }
 
-/**
- * Loads the barcode reader if it is wanted, and returns whether it is ready. The reader gets the packaged WebAssembly
- * file: by default it would download that file from another server.
- */
+/** Loads the barcode reader if it is wanted, and returns whether it is ready. */
 function useCodeReader(isWanted: boolean): boolean {
   const [isReady, setIsReady] = useState(false)
   useEffect(() => {
     if (!isWanted) return
-    void import('barcode-detector').then(({ prepareZXingModule }) => {
-      prepareZXingModule({ overrides: { locateFile: () => wasmFile } })
-      setIsReady(true)
-    })
+    void loadCodeReader().then(() => setIsReady(true))
   }, [isWanted])
   return isReady && isWanted
+}
+
+/** The reader gets the packaged WebAssembly file: by default it would download that file from another server. */
+async function loadCodeReader() {
+  const { prepareZXingModule } = await import('barcode-detector')
+  prepareZXingModule({ overrides: { locateFile: () => wasmFile } })
 }

@@ -52,10 +52,11 @@ export function LookSceneForm({ kind }: { kind: LookKind }) {
   const chosenId: string | null = form.watch('existingId')
   const newName: string = form.watch('newName').trim()
 
-  const { answer: looks = worn ? [worn.look] : [] } = useReading(
+  const { answer } = useReading(
     async () => (await kind.readOfCharacter(charId, prodId!)).sort(changeCompare),
     [charId, prodId],
   )
+  const looks = answer ?? (worn ? [worn.look] : [])
   const { latest: pictures } = useReading(
     async () => chosenId && kind.readScenePictures(chosenId, character.episodic_character_id!, scene.api_id),
     [chosenId, character.episodic_character_id, scene.api_id],

@@ -56,19 +56,21 @@ function useReplacing(): [save: () => Promise<void>, isSaving: boolean] {
     navigation.dispatch(StackActions.pop(routes[index - 1]?.name === 'Carousel' ? 2 : 1))
   }
 
-  async function save() {
-    setIsSaving(true)
+  async function replace() {
+    const extension = /\.(\w+)(\?\d+)?$/.exec(uri)?.[1]?.toUpperCase()
     try {
-      const extension = /\.(\w+)(\?\d+)?$/.exec(uri)?.[1]?.toUpperCase()
       await replacePicture({ pictureId, userId }, { uri, extension }, keepFullSize)
       leave()
     } catch (error) {
       captureException(error, { pictureId })
       const isGone = (await getPicture(pictureId)) === null
       dispatch(isGone ? openPhotoDeletedModal() : openAddPicturesErrorModal(error))
-    } finally {
-      setIsSaving(false)
     }
+  }
+
+  function save() {
+    setIsSaving(true)
+    return replace().finally(() => setIsSaving(false))
   }
 
   return [save, isSaving]
