@@ -152,7 +152,8 @@ export function useForm<Name extends string>(input: FormInput<Name>) {
       form.setValue(name as string, value)
     },
     watch(name: Name): Values[string] {
-      // eslint-disable-next-line react-hooks/incompatible-library, local/no-skipped-function -- `'use no memo'` keeps the compiler out of this hook.
+      // `'use no memo'` keeps React Compiler out of this hook.
+      // eslint-disable-next-line react-hooks/incompatible-library, local/no-skipped-function
       return form.watch(name as string)
     },
     setError(name: Name, error: { type?: string; message: string }) {
