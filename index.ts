@@ -4,6 +4,7 @@ import { AppRegistry } from 'react-native'
 import { App } from './src/app/App'
 import './src/app/testHooks'
 
+// The native projects start the component by this name: see `withRootComponent` in app.config.ts.
 AppRegistry.registerComponent('Marlowen', () => App)
 
 if (typeof document !== 'undefined') {

@@ -1,3 +1,3 @@
 import type * as phones from './appConfig'
 
-export const appConfig: typeof phones.appConfig = {}
+export const appConfig: typeof phones.appConfig = { name: 'Marlowen' }

@@ -379,8 +379,8 @@ test('repeated, incomplete and other odd rows in a reply don’t affect the good
     client.reports.length = 0
     expect(await device.sync()).toBe('')
     expect(client.reports.map(({ extras }) => extras)).toEqual([
-      { mlwType: 'EpisodicItems', ids: [9999] },
-      { mlwType: 'CmStatuses' },
+      { mlwType: 'EpisodicItems', ids: [9999], reasons: [expect.stringMatching('episodic_items.episodic_id')] },
+      { mlwType: 'CmStatuses', leftOut: 1 },
       { mlwType: 'CmStatuses', ids: [111] },
     ])
     const stored = await device.read('SELECT api_id, name, status_color_id FROM cm_statuses WHERE api_id > 100')

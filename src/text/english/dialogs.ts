@@ -1,3 +1,4 @@
+import { appConfig } from '../../platform/appConfig'
 import { getSetting, usesSingleSignOn } from '../../platform/buildSettings'
 import { contact } from '../contact'
 
@@ -161,7 +162,7 @@ export const dialogs = {
       'If the error persists, you may need to uninstall and reinstall.\n\n' +
       teamNotified,
     storageRefused:
-      'This window keeps nothing. Open Marlowen in an ordinary window, not in a private one, ' +
+      `This window keeps nothing. Open ${appConfig.name} in an ordinary window, not in a private one, ` +
       'and at an address that begins with https://.',
   },
   damagedData: {

@@ -1,6 +1,8 @@
+import { appConfig } from '../../platform/appConfig'
 import { contact } from '../contact'
 import { logout } from './dialogs'
 
+const product = appConfig.name
 const changeable = 'This can be changed at any time through settings.'
 /** The name of a button, which a text on another screen quotes. */
 const linkAccount = 'Link my account to Orvane'
@@ -8,9 +10,9 @@ const linkAccount = 'Link my account to Orvane'
 const screens = {
   signIn: {
     header: 'Welcome',
-    headerBottom: 'to Marlowen',
+    headerBottom: `to ${product}`,
     requireTavrinIDLogin: 'We require an Orvane account to log in to our apps.',
-    noOrvaneTavrinIDAccount: 'Need to link your existing Marlowen account to Orvane?',
+    noOrvaneTavrinIDAccount: `Need to link your existing ${product} account to Orvane?`,
     emailPlaceholder: 'Email',
     passwordPlaceholder: 'Password',
     login: 'Login',
@@ -31,13 +33,13 @@ const screens = {
     error: 'An error occurred',
   },
   registerWithMarlowen: {
-    header: 'Marlowen',
-    text: "You've successfully logged in to your Orvane account. This account doesn't have access to Marlowen yet.",
-    haveMLWAccountTextHeader: '\n\nIf you already have a Marlowen account',
+    header: product,
+    text: `You've successfully logged in to your Orvane account. This account doesn't have access to ${product} yet.`,
+    haveMLWAccountTextHeader: `\n\nIf you already have a ${product} account`,
     haveMLWAccountText: `, tap “${linkAccount}” on the login page to link your MLW and Orvane accounts.`,
-    noMLWAccountTextHeader: '\n\nIf you do not have a Marlowen account',
+    noMLWAccountTextHeader: `\n\nIf you do not have a ${product} account`,
     noMLWAccountText:
-      `, visit ${contact.productSite} in your mobile browser and Register with Marlowen account using the email that ` +
+      `, visit ${contact.productSite} in your mobile browser and Register with ${product} account using the email that ` +
       'matches your Orvane account.',
   },
   ForgotPasswordEmailSent: {
@@ -71,15 +73,15 @@ const screens = {
     secondTitle: 'Reenter PIN',
     mismatched: 'PINs did not match. Please enter again.',
     biometricsTitle: 'Biometric Authentication',
-    biometrics: `Log in using biometrics instead of your Marlowen pin? ${changeable}`,
-    biometrics_ios: `Log in using biometrics instead of your Marlowen pin? ${changeable}`,
-    biometrics_android: `Log in using biometrics instead of your Marlowen pin? ${changeable}`,
-    face: `Log in using facial recognition instead of your Marlowen pin? ${changeable}`,
-    face_ios: `Log in using Face ID instead of your Marlowen pin? ${changeable}`,
-    face_android: `Log in using facial recognition instead of your Marlowen pin? ${changeable}`,
-    fingerprint: `Log in using your fingerprint instead of your Marlowen pin? ${changeable}`,
-    fingerprint_ios: `Log in using Touch ID instead of your Marlowen pin? ${changeable}`,
-    fingerprint_android: `Log in using your fingerprint instead of your Marlowen pin? ${changeable}`,
+    biometrics: `Log in using biometrics instead of your ${product} pin? ${changeable}`,
+    biometrics_ios: `Log in using biometrics instead of your ${product} pin? ${changeable}`,
+    biometrics_android: `Log in using biometrics instead of your ${product} pin? ${changeable}`,
+    face: `Log in using facial recognition instead of your ${product} pin? ${changeable}`,
+    face_ios: `Log in using Face ID instead of your ${product} pin? ${changeable}`,
+    face_android: `Log in using facial recognition instead of your ${product} pin? ${changeable}`,
+    fingerprint: `Log in using your fingerprint instead of your ${product} pin? ${changeable}`,
+    fingerprint_ios: `Log in using Touch ID instead of your ${product} pin? ${changeable}`,
+    fingerprint_android: `Log in using your fingerprint instead of your ${product} pin? ${changeable}`,
   },
   enterPin: {
     title: 'Enter PIN',
@@ -164,15 +166,15 @@ const screens = {
       biometrics_android: 'Enable biometrics for login',
     },
     description: {
-      face: 'Log in using facial recognition instead of your Marlowen pin.',
-      face_ios: 'Log in using Face ID instead of your Marlowen pin.',
-      face_android: 'Log in using facial recognition instead of your Marlowen pin.',
-      fingerprint: 'Log in using your fingerprint instead of your Marlowen pin.',
-      fingerprint_ios: 'Log in using Touch ID instead of your Marlowen pin.',
-      fingerprint_android: 'Log in using your fingerprint instead of your Marlowen pin.',
-      biometrics: 'Log in using biometrics instead of your Marlowen pin.',
-      biometrics_ios: 'Log in using biometrics instead of your Marlowen pin.',
-      biometrics_android: 'Log in using biometrics instead of your Marlowen pin.',
+      face: `Log in using facial recognition instead of your ${product} pin.`,
+      face_ios: `Log in using Face ID instead of your ${product} pin.`,
+      face_android: `Log in using facial recognition instead of your ${product} pin.`,
+      fingerprint: `Log in using your fingerprint instead of your ${product} pin.`,
+      fingerprint_ios: `Log in using Touch ID instead of your ${product} pin.`,
+      fingerprint_android: `Log in using your fingerprint instead of your ${product} pin.`,
+      biometrics: `Log in using biometrics instead of your ${product} pin.`,
+      biometrics_ios: `Log in using biometrics instead of your ${product} pin.`,
+      biometrics_android: `Log in using biometrics instead of your ${product} pin.`,
     },
   },
   photosToUpload: {
@@ -194,8 +196,8 @@ const screens = {
   },
   aboutSettingScreen: {
     title: 'about',
-    version: 'Marlowen Version ',
-    description: 'Marlowen is a product of Orvane.',
+    version: `${product} Version `,
+    description: `${product} is a product of Orvane.`,
   },
   helpSettingScreen: {
     title: 'help',
@@ -464,7 +466,7 @@ export const screenTexts = {
     unauthorizedCamera: {
       message:
         'The application is not authorized to use the camera.\n\n' +
-        'Please grant the camera and photos permissions for the Marlowen application in Settings.',
+        `Please grant the camera and photos permissions for the ${product} application in Settings.`,
       action: 'Request permission',
     },
     unauthorizedCameraBlocked: {
@@ -549,7 +551,7 @@ export const screenTexts = {
   },
   otherTab: {
     title: 'Open in another tab',
-    message: 'Marlowen can be open in one tab at a time. Close the other one to go on here.',
+    message: `${product} can be open in one tab at a time. Close the other one to go on here.`,
   },
   bottomTabs: {
     home: 'Home',
