@@ -120,6 +120,24 @@ test('what was opened earlier moves no list', async ({ site, page }) => {
   await expect(section).toBeInViewport({ ratio: 1 })
 })
 
+/** Opens the row, and returns the places at which the browser draws it until it rests. A frame without the row counts as NaN. */
+async function placesWhileOpening(row: Locator) {
+  const watching = row.evaluate(async (element) => {
+    const nameOf = (control: HTMLElement) => control.ariaLabel ?? control.innerText
+    const name = nameOf(element as HTMLElement)
+    const find = () =>
+      Array.from(document.querySelectorAll<HTMLElement>('[aria-expanded]')).findLast((each) => nameOf(each) === name)
+    const places: number[] = []
+    while (find()?.ariaExpanded !== 'true' || new Set(places.slice(-20)).size > 1) {
+      places.push(find()?.getBoundingClientRect().top ?? NaN)
+      await new Promise(requestAnimationFrame)
+    }
+    return places
+  })
+  await row.click()
+  return watching
+}
+
 test('a row that the user opens keeps its place while one above closes', async ({ site, page }) => {
   addCooks(site.server)
   const { controls } = site.server
@@ -138,16 +156,45 @@ test('a row that the user opens keeps its place while one above closes', async (
     await button(page, 'Home').click()
     await button(page, list).click()
     await button(page, nameOf(10)).waitFor()
-    await scrollDownTo(page, button(page, nameOf(20)))
-    await button(page, nameOf(20)).click()
-    const row = button(page, nameOf(40))
-    await scrollDownTo(page, row)
-    const place = await placeOf(row)
-    await row.click()
-    await expect(row).toHaveAttribute('aria-expanded', 'true')
-    // The number of rows is the same as before.
-    expect(Math.abs((await placeOf(row)) - place), list).toBeLessThan(2)
+    // When Cook 40 opens, the number of rows stays the same. When Cook 41 opens, what closes is partly in sight.
+    for (const cook of [20, 40, 41]) {
+      const row = button(page, nameOf(cook))
+      await scrollDownTo(page, row)
+      const place = await placeOf(row)
+      const moves = (await placesWhileOpening(row)).map((top) => Math.abs(top - place))
+      expect(Math.max(...moves), `${list}: Cook ${cook}`).toBeLessThan(2)
+    }
   }
+})
+
+test('a list shows its rows after Back, also if others have changed it right before the user left', async ({
+  site,
+  page,
+}) => {
+  addCooks(site.server)
+  await openSeries(page, site.address, ['101'])
+  await button(page, 'Characters').click()
+  const cook = (number: number) => button(page, new RegExp(`^${number} COOK ${number}`))
+  await cook(10).waitFor()
+  await scrollDownTo(page, cook(40))
+  await placeOf(cook(40))
+  // The page itself presses the row, so that no time passes after the change.
+  const opening = cook(40).evaluate(async (element) => {
+    const row = element.closest<HTMLElement>('[data-index]')!
+    const { index } = row.dataset
+    await new Promise<void>((resolve) => {
+      new MutationObserver(() => row.dataset.index !== index && resolve()).observe(row, { attributes: true })
+    })
+    ;(element as HTMLElement).click()
+  })
+  await page.evaluate(() =>
+    testHooks.write(`DELETE FROM characters WHERE episodic_character_id IN
+      (SELECT api_id FROM episodic_characters WHERE first_name = 'Cook 11')`),
+  )
+  await opening
+  await button(page, 'Next').waitFor()
+  await button(page, 'Back').click()
+  await scrollDownTo(page, cook(60))
 })
 
 /** Scrolls the list until the lower half of the row is cut off. Returns the height of that half. */

@@ -1,7 +1,6 @@
 import type { FlashListRef } from '@shopify/flash-list'
-import { createContext, type RefObject, useContext, useLayoutEffect, useRef } from 'react'
-import { countActs } from './acts'
-import { useRowKey } from './useRowState'
+import { type RefObject, useLayoutEffect, useRef } from 'react'
+import { isOver, presentMoment } from './acts'
 
 type List = Pick<
   FlashListRef<never>,
@@ -9,28 +8,20 @@ type List = Pick<
 >
 
 /** The row that the user has reached: the first one with one of these keys. */
-interface Goal {
+interface Goal extends ReturnType<typeof presentMoment> {
   keys: readonly string[]
-  time: number
-  /** The result of `countActs` when the user reached the row. */
-  acts: number
   /** The present index of the row. Undefined until the row has been read. */
   index?: number
   /** How far from the edge the list places the row: see `INSET`. Undefined until the list has to scroll. */
   inset?: number
 }
 
-/** How long a list keeps the row in sight, in milliseconds. Later, a row that appears would surprise the user. */
-const PATIENCE = 3000
-
-const isOver = ({ time, acts }: Goal) => acts !== countActs() || Date.now() > time + PATIENCE
-
 /**
- * Keeps the row that the user has reached in sight while rows are added or deleted, until the user goes on: touches the
- * screen, scrolls or types. The row may still be missing: the list then scrolls once the row has been read.
+ * Returns a function that scrolls to the row that the user has reached, the first one with one of the given keys. The row stays
+ * in sight while rows are added or deleted, until the user goes on: touches the screen, scrolls or types. The row may still be
+ * missing: the list then scrolls once the row has been read.
  *
- * `find` returns the index of the first row with one of the given keys, or -1. `onArrived` gets this index once the row is in
- * sight. `reach` scrolls at once. `keep` waits for the next change of the rows.
+ * `find` returns the index of the first row with one of the keys, or -1. `onArrived` gets this index once the row is in sight.
  */
 export function useReach(
   list: RefObject<List | null>,
@@ -58,16 +49,10 @@ export function useReach(
     return () => cancelAnimationFrame(frame)
   })
 
-  function keep(keys: readonly unknown[]) {
-    goal.current = { keys: keys.map(String), time: Date.now(), acts: countActs() }
-  }
-
-  function reach(keys: readonly unknown[]) {
-    keep(keys)
+  return function reach(keys: readonly unknown[]) {
+    goal.current = { keys: keys.map(String), ...presentMoment() }
     go()
   }
-
-  return { keep, reach }
 }
 
 /** A row that was out of sight is placed this far from the edge, as a part of the list's height. So its neighbours show too. */
@@ -90,17 +75,4 @@ async function scrollToRow(list: List, index: number, goal: Goal) {
   // iPhones would scroll past the beginning of the list, to place one of its first rows lower than it can be.
   const viewPosition = room <= 0 ? 0 : top > 0 ? 1 - inset : Math.min(inset, above / room)
   await list.scrollToIndex({ index, viewPosition, animated: false })
-}
-
-/** The function `keep` of the list that contains a row. */
-export const KeepContext = createContext<(keys: readonly unknown[]) => void>(() => {})
-
-/**
- * For a control that opens or closes something in a list. Returns a function that keeps the control's row in sight, even if
- * rows above it disappear at the same time.
- */
-export function useKeepInSight() {
-  const keep = useContext(KeepContext)
-  const key = useRowKey()
-  return () => keep([key])
 }
