@@ -130,8 +130,6 @@ export default typescript.config(
       'local/no-skipped-function': 'error',
     },
   },
-  // React Compiler skips only `useNoticedRows` there. Delete this line when that function is gone.
-  { files: ['src/kit/frames/LongList.tsx'], rules: { 'local/no-skipped-function': 'off' } },
   {
     files: ['src/**/*.{ts,tsx}'],
     ignores: ['src/platform/**'],
