@@ -24,11 +24,11 @@ const OBSTACLES: { [Result in DrawResult]?: () => UnknownAction } = {
  * that opens the editor, and `work` passes that on to a service such as `drawOnPicture`. If the user can't draw on the
  * photo, a dialog tells why.
  */
-export function useDrawing(): [draw: (work: (draw: Draw) => Promise<DrawResult>) => Promise<boolean>, busy: boolean] {
+export function useDrawing(): [draw: (work: (edit: Draw) => Promise<DrawResult>) => Promise<boolean>, busy: boolean] {
   const dispatch = useAppDispatch()
   const [isDrawing, setIsDrawing] = useState(false)
 
-  async function draw(work: (draw: Draw) => Promise<DrawResult>): Promise<boolean> {
+  async function draw(work: (edit: Draw) => Promise<DrawResult>): Promise<boolean> {
     setIsDrawing(true)
     let result: DrawResult | undefined
     try {
