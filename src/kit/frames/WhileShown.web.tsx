@@ -35,4 +35,5 @@ export const tellPlace: typeof phones.tellPlace = (frame) => {
   let element = (frame?.current as unknown as HTMLElement | null)?.querySelector('[data-index]')
   while (element && !element.scrollTop) element = element.parentElement
   element?.dispatchEvent(new Event('scroll'))
+  return true
 }

@@ -10,7 +10,6 @@ type List = Pick<
   | 'getLayout'
   | 'getWindowSize'
   | 'prepareForLayoutAnimationRender'
-  | 'scrollToIndex'
   | 'scrollToOffset'
 >
 
@@ -24,12 +23,13 @@ interface PressedRow extends ReturnType<typeof presentMoment> {
  * Leaves a pressed row where it is while rows above it appear or disappear, until the user goes on. `keep` is called with the key
  * of the pressed row, before the rows change, and `hold` whenever the list has rendered rows.
  *
- * `find` returns the index of the first row with one of the given keys, or -1. `onMoved` is called when the list has scrolled.
+ * `find` returns the index of the first row with one of the given keys, or -1. `onMoved` is called when the list has scrolled,
+ * with the index of the row and its distance from the top of the list.
  */
 export function useHeldRow(
   listRef: RefObject<List | null>,
   find: (keys: readonly string[]) => number,
-  onMoved: () => void,
+  onMoved: (index: number, top: number) => void,
 ) {
   const pressed = useRef<PressedRow>(null)
   // With refs alone, `keep` stays the same function. Otherwise all rows would render again whenever some have changed.
@@ -59,13 +59,11 @@ export function useHeldRow(
     const index = latestFind.current([held.key])
     const row = list.getLayout(index)
     if (!row) return
-    const offset = Math.max(0, placeOf(list, row) - held.top)
+    const place = placeOf(list, row)
+    const offset = Math.max(0, place - held.top)
     if (Math.abs(offset - list.getAbsoluteLastScrollOffset()) < 1) return
     list.scrollToOffset({ offset, animated: false })
-    onMoved()
-    // FlashList would now expect more scrolling, and render the rows further on. `scrollToIndex` ends that. Alone it would be slow,
-    // since it renders the rows at several places on the way.
-    void list.scrollToIndex({ index, viewOffset: offset - placeOf(list, row), animated: false })
+    onMoved(index, place - offset)
   }
 
   return { keep, hold }
