@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { LocalServer } from '../../server/localServer'
-import { button, expect, holdReading, openFilm, openScreen, openSeries, read, test } from './page'
+import { button, expect, holdReading, openFilm, openScreen, openSeries, read, type Site, test } from './page'
 
 const heading = (page: Page) => page.getByRole('heading', { level: 1 }).last()
 
@@ -167,17 +167,23 @@ test('a row that the user opens keeps its place while one above closes', async (
   }
 })
 
+/** Opens the list of characters, and scrolls down to this cook. Returns a function that finds the row of any cook. */
+async function openCook({ server, address }: Site, page: Page, shown: number) {
+  addCooks(server)
+  await openSeries(page, address, ['101'])
+  await button(page, 'Characters').click()
+  const cook = (number: number) => button(page, new RegExp(`^${number} COOK ${number}`))
+  await cook(10).waitFor()
+  await scrollDownTo(page, cook(shown))
+  await placeOf(cook(shown))
+  return cook
+}
+
 test('a list shows its rows after Back, also if others have changed it right before the user left', async ({
   site,
   page,
 }) => {
-  addCooks(site.server)
-  await openSeries(page, site.address, ['101'])
-  await button(page, 'Characters').click()
-  const cook = (number: number) => button(page, new RegExp(`^${number} COOK ${number}`))
-  await cook(10).waitFor()
-  await scrollDownTo(page, cook(40))
-  await placeOf(cook(40))
+  const cook = await openCook(site, page, 40)
   // The page itself presses the row, so that no time passes after the change.
   const opening = cook(40).evaluate(async (element) => {
     const row = element.closest<HTMLElement>('[data-index]')!
@@ -211,13 +217,7 @@ test('after Back a list moves no further than it must, and arrives also while ot
   site,
   page,
 }) => {
-  addCooks(site.server)
-  await openSeries(page, site.address, ['101'])
-  await button(page, 'Characters').click()
-  const cook = (number: number) => button(page, new RegExp(`^${number} COOK ${number}`))
-  await cook(10).waitFor()
-  await scrollDownTo(page, cook(30))
-  await placeOf(cook(30))
+  const cook = await openCook(site, page, 30)
   const hidden = await cutOff(cook(30))
   const place = await placeOf(cook(30))
   expect(await turnFrom(page, cook(29), 1)).toMatch(/cook 30/i)
