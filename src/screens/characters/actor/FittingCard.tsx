@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { t } from '../../../text/i18n'
-import { type DateTime, momentTransformer } from '../../../entities/columnTransformers'
 import { CardTitle, commonStyles, DateText, Icon, type IconName, TimeText, ZelText } from '../../../kit'
+import { readDateTime } from '../../../kit/forms/dateValues'
 import type { ActorRecord } from '../../../repositories/actors'
 import { useNavigate } from '../../../routes/useNavigate'
 import { useActorRights } from '../../../store/rights'
@@ -18,7 +18,7 @@ export function FittingCard({ episodicActor }: { episodicActor: ActorRecord }) {
         {t('actorView.costumeFitting').toUpperCase()}
       </CardTitle>
       <Row icon="calendar">
-        <DateText date={momentTransformer.from(fitting_date) as DateTime | null} local={false} />
+        <DateText date={readDateTime(fitting_date, 'date')} local={false} />
       </Row>
       <Row icon="clock">
         <TimeText time={fitting_time} />
