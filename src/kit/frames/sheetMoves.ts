@@ -1,0 +1,56 @@
+import type { BottomSheetModal } from '@gorhom/bottom-sheet'
+import { createRef, type PropsWithChildren } from 'react'
+import { createShown } from './createShown'
+
+/**
+ * Opens and closes one sheet. The library may never again open a sheet that was closed before it began to come up, and
+ * doesn't open one that is still sliding away. So both wait until the sheet is ready for the next move.
+ */
+export function createSheetMoves() {
+  const sheet = createRef<BottomSheetModal>()
+  const presence = createShown<true>()
+  let place: 'away' | 'coming' | 'up' | 'leaving' = 'away'
+  let isWanted = false
+  // `sheet` forgets the sheet when its screen closes, but the sheet still has to slide away.
+  let opened: BottomSheetModal | null = null
+
+  function move() {
+    if (isWanted && place === 'away') {
+      place = 'coming'
+      presence.set(true)
+      opened = sheet.current
+      opened?.present()
+    } else if (!isWanted && place === 'up') {
+      place = 'leaving'
+      opened?.dismiss()
+    }
+  }
+
+  function setWanted(value: boolean) {
+    isWanted = value
+    move()
+  }
+
+  function onAnimate(_from: number, to: number) {
+    if (place !== 'coming' || to < 0) return
+    place = 'up'
+    move()
+  }
+
+  /** Call this once the sheet has slid away. Returns whether the user has closed it by a swipe, or by a press beside it. */
+  function leave(): boolean {
+    const isClosedByUser = place !== 'leaving'
+    place = 'away'
+    presence.set(null)
+    setWanted(isWanted && !isClosedByUser)
+    return isClosedByUser
+  }
+
+  /**
+   * Removes the sheet once it has slid away. If its screen renders at that moment, the library renders the sheet again, closed.
+   * That sheet would stay, and never open any more.
+   */
+  const Container = ({ children }: PropsWithChildren) => (presence.useShown() ? children : null)
+
+  return { setWanted, leave, props: { ref: sheet, containerComponent: Container, onAnimate } }
+}
