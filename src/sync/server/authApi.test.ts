@@ -6,7 +6,7 @@ import { authApi } from './authApi'
 
 const server = 'https://server.example/index.php'
 const user = { id: 7, username: 'ida', email: 'ida@example.com' }
-const reply = { user, access_token: 'a2', expires_on: '2030-01-01 10:00:00', refresh_token: 'r2' }
+const reply = { user: { ...user, id: '7' }, access_token: 'a2', expires_on: '2030-01-01 10:00:00', refresh_token: 'r2' }
 const tokens = { accessToken: 'a2', expiresOn: '2030-01-01 10:00:00', refreshToken: 'r2' }
 
 let requests: Request[]

@@ -94,7 +94,8 @@ async function readLogin(response: HttpResponse): Promise<LoginResult> {
   const text = await response.text()
   if (!response.ok) throw new LoginError(response.status, text)
   const reply: TokenReply = JSON.parse(text)
-  return { user: reply.user, tokens: tokensOf(reply) }
+  // Some servers send numbers as text. With a text as the user's id, the device would never send new photos.
+  return { user: { ...reply.user, id: Number(reply.user.id) }, tokens: tokensOf(reply) }
 }
 
 function tokensOf({ access_token, expires_on, refresh_token }: TokenReply): AuthTokens {
