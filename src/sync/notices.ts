@@ -16,7 +16,7 @@ const WITHOUT_CLASSES = [PermissionErrorType.EpisodicAccess, PermissionErrorType
 
 const IS_USUAL: { [Name in keyof Notices]: (notice: Notices[Name]) => boolean } = {
   message: ({ title, body }) => [title, body].every((text) => !text || isText(text)),
-  perm_error: ({ type, classes }) => Array.isArray(classes) || WITHOUT_CLASSES.includes(type),
+  perm_error: ({ type, classes }) => Array.isArray(classes) || WITHOUT_CLASSES.includes(Number(type)),
   latestVersion: isText,
   latestVersionMessage: isText,
 }

@@ -183,7 +183,8 @@ const openDepartmentAccessErrorModal =
 export const openPermissionErrorModal =
   (refusal: PermissionRefusal, respectHide = true, more = ''): Command =>
   (dispatch) => {
-    const { type, current, seriesTitle, prodName, classes } = refusal
+    const { current, seriesTitle, prodName, classes } = refusal
+    const type = Number(refusal.type)
     const extra = extraFor(current, more)
     if (type === PermissionErrorType.EpisodicAccess) dispatch(openEpisodicAccessErrorModal(seriesTitle, extra))
     else if (type === PermissionErrorType.ProductionAccess) {
