@@ -21,3 +21,12 @@ export function momentAfter(former: DateTime, userId: number): DateTime {
   const now = dayjs.utc()
   return next.isAfter(now) ? next : now
 }
+
+/**
+ * Whether a time from the server is the one that a row has on this device. Some servers store whole seconds, cut off or
+ * rounded.
+ */
+export function isSameTime(theirs: unknown, mine: unknown): boolean {
+  if (theirs === mine) return true
+  return String(theirs).endsWith('.000Z') && Math.abs(Date.parse(String(theirs)) - Date.parse(String(mine))) < 1000
+}
