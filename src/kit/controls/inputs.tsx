@@ -8,6 +8,7 @@ import { growing } from './textFields'
 import { markAct } from '../frames/acts'
 import { commonStyles, TOUCH_SIZE } from '../frames/layout'
 import { useHasMouse } from '../frames/mouse'
+import { useInTurn } from '../frames/pressQueue'
 import { Touchable } from './Touchable'
 import { useCaret } from './useCaret'
 
@@ -36,6 +37,7 @@ export function ZelTextInput({ value, inputRef, focus, style, ...props }: ZelTex
       {...(hasMouse && { blurOnSubmit: false })}
       {...props}
       {...caret}
+      onSubmitEditing={useInTurn(props.onSubmitEditing)}
       ref={input}
       value={value === undefined ? undefined : text}
       style={[styles.input, props.multiline && props.scrollEnabled === false && growing, style]}
