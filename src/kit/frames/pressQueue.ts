@@ -36,7 +36,9 @@ export function PressQueue() {
 }
 
 /** Returns a function that puts a press into the queue. When its turn comes, the latest `press` is called. */
-export function useInTurn<Event>(press: ((event: Event) => void) | undefined): typeof press {
+export function useInTurn<Event extends { persist?: () => void }>(
+  press: ((event: Event) => void) | undefined,
+): typeof press {
   const row = useRowKey()
   const latest = useRef<{ press: typeof press; row: string }>(undefined)
   useLayoutEffect(() => {
@@ -45,6 +47,8 @@ export function useInTurn<Event>(press: ((event: Event) => void) | undefined): t
   })
   if (!press) return
   return (event) => {
+    // Otherwise React empties the event as soon as this function returns.
+    event.persist?.()
     // By then the control may be gone, or a `LongList` may have reused its row for another item.
     const handle = () => latest.current?.row === row && latest.current.press?.(event)
     if (!render) return void handle()
