@@ -52,5 +52,10 @@ export function createSheetMoves() {
    */
   const Container = ({ children }: PropsWithChildren) => (presence.useShown() ? children : null)
 
-  return { setWanted, leave, props: { ref: sheet, containerComponent: Container, onAnimate } }
+  return {
+    setWanted,
+    leave,
+    isUp: () => place === 'up',
+    props: { ref: sheet, containerComponent: Container, onAnimate },
+  }
 }
