@@ -2,7 +2,7 @@ import type { BottomSheetModal } from '@gorhom/bottom-sheet'
 import { expect, test } from 'vitest'
 import { createSheetMoves } from './sheetMoves'
 
-test('a sheet closes only once it comes up, and opens again only once it is away', () => {
+test('a sheet that is closed too early closes once it is up, and opens again only once it is away', () => {
   const moves = createSheetMoves()
   const calls: string[] = []
   const sheet = { present: () => calls.push('present'), dismiss: () => calls.push('dismiss') }
@@ -10,8 +10,9 @@ test('a sheet closes only once it comes up, and opens again only once it is away
 
   moves.setWanted(true)
   moves.setWanted(false)
-  expect(calls.splice(0)).toEqual(['present'])
   moves.props.onAnimate(-1, 0)
+  expect(calls.splice(0)).toEqual(['present'])
+  moves.props.onChange(0)
   expect(calls.splice(0)).toEqual(['dismiss'])
 
   moves.setWanted(true)
@@ -19,7 +20,7 @@ test('a sheet closes only once it comes up, and opens again only once it is away
   expect(moves.leave()).toBe(false)
   expect(calls.splice(0)).toEqual(['present'])
 
-  moves.props.onAnimate(-1, 0)
+  moves.props.onChange(0)
   expect(moves.leave()).toBe(true)
   expect(calls).toEqual([])
 })

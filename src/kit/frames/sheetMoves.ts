@@ -31,9 +31,15 @@ export function createSheetMoves() {
     move()
   }
 
+  /** The sheet begins to move. Until it has moved, the library would ignore `dismiss`, so this function doesn't call `move`. */
   function onAnimate(_from: number, to: number) {
-    if (place !== 'coming' || to < 0) return
-    place = 'up'
+    if (place === 'coming' && to >= 0) place = 'up'
+  }
+
+  /** The sheet has arrived. The library leaves out `onAnimate` on phones that reduce motion, and sometimes on busy ones. */
+  function onChange(index: number) {
+    if (index < 0) return
+    if (place === 'coming') place = 'up'
     move()
   }
 
@@ -56,6 +62,6 @@ export function createSheetMoves() {
     setWanted,
     leave,
     isUp: () => place === 'up',
-    props: { ref: sheet, containerComponent: Container, onAnimate },
+    props: { ref: sheet, containerComponent: Container, onAnimate, onChange },
   }
 }
