@@ -151,8 +151,9 @@ const CASES: Record<string, Case> = {
   },
   'a choice that has arrived and was taken back since, though what was chosen first is gone': {
     known: { category_id: 2 },
-    sent: { category_id: 3, last_updated_time: BEFORE },
+    sent: { category_id: 3, last_updated_time: '2026-01-01T09:00:00.250Z' },
     mine: { category_id: 2 },
+    // This server stores whole seconds.
     theirs: { category_id: null, last_updated_time: BEFORE },
     joined: { category_id: 2, dirty: 1 },
   },
