@@ -1,8 +1,8 @@
 import { expect } from '@jest/globals'
-import { waitFor } from '@testing-library/react-native'
+import { act, waitFor } from '@testing-library/react-native'
 import { fileSystem } from '../../../src/platform/storage/fileSystem'
 import { PICTURES_FILE_PATH } from '../../../src/repositories/pictures'
-import { isGone, press, pressText } from '../user'
+import { find, isGone, press, pressText, touch } from '../user'
 
 export default async function photos() {
   await press('Settings')
@@ -15,10 +15,18 @@ export default async function photos() {
   await press('Take photo')
   await press('NEXT')
   await press('COSTUMES')
-  await press('Save')
+  const [addTags, save] = [await find('Add Tags'), await find('Save')]
+  await waitFor(() => expect(save).toBeEnabled())
+  await press('Add Tags')
+  // A screen still gets presses while the next one slides over it.
+  touch(save)
+  await press('ADD TAGS')
+  await isGone('ADD TAGS')
+  // A busy phone hands over both presses at once.
+  act(() => [save, addTags].forEach((control) => touch(control)))
   await isGone('Draw on the photo')
   await waitFor(async () => expect(await readSizes()).toContain(SIZE_FROM_CAMERA))
-  await press(/^Photo 1 of/)
+  await press('Photo 1 of 1')
   await press('Back')
 }
 

@@ -36,7 +36,8 @@ export function AddPictureScreen() {
     department: department === NO_DEPARTMENT_ABBREV ? undefined : department,
     description,
     tags: marks.tags,
-    isRead: true,
+    // While the photo is being saved, the tags can't be edited.
+    isRead: !isSaving,
     ...shownMarks,
     describe: setDescription,
     saveTags: async (chosen: Partial<typeof marks>) => change(chosen),
