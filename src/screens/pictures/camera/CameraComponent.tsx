@@ -138,6 +138,7 @@ export function CameraComponent({ onSave, onClose, onlyOne = false, onPressGalle
                   aria-label={t('camera.takePhoto')}
                   aria-busy={pending > 0}
                   disabled={!isReady}
+                  everyPressCounts
                   onPress={takePicture}
                   style={[styles.shutter, !isReady && styles.resting]}
                 />
