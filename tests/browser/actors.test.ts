@@ -149,6 +149,18 @@ test('the view of an actor shows only what the user’s rights allow', async ({ 
   await expect(page.getByRole('tab')).toHaveText(['DETAILS'])
 })
 
+test('who has no rights to the department of an actor’s photo can’t draw on the photo or delete it', async ({
+  site,
+  page,
+}) => {
+  await page.goto(site.address)
+  await openShow(page, 'Nine Winters', 'hair@example.com')
+  await openActor(page, /Théo/i)
+  await button(page, 'Photo').click()
+  await page.getByText('Research', { exact: true }).waitFor()
+  await expect(button(page, /Draw|Delete/)).toHaveCount(0)
+})
+
 for (const timezoneId of ['Pacific/Kiritimati', 'America/Los_Angeles', 'Europe/Berlin']) {
   test.describe(timezoneId, () => {
     test.use({ timezoneId })
