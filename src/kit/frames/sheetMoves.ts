@@ -21,9 +21,13 @@ export function createSheetMoves() {
       opened = sheet.current
       opened?.present()
     } else if (!isWanted && place === 'up') {
-      place = 'leaving'
-      opened?.dismiss()
+      dismiss()
     }
+  }
+
+  function dismiss() {
+    place = 'leaving'
+    opened?.dismiss()
   }
 
   function setWanted(value: boolean) {
@@ -62,6 +66,8 @@ export function createSheetMoves() {
     setWanted,
     leave,
     isUp: () => place === 'up',
+    /** Call this when the screen closes. Otherwise a sheet that was just opened would come up over the next screen. */
+    abandon: () => void (place === 'coming' && dismiss()),
     props: { ref: sheet, containerComponent: Container, onAnimate, onChange },
   }
 }
