@@ -33,8 +33,10 @@ const MALFORMED = [
   [() => ({ time: 'now' }), /"time"/],
 ] satisfies Case[]
 
-/** This is only wrong in a reply to `apiv6/perms`, and the next ones only in a reply to `apiv6/sync`. */
+/** This is only wrong in a reply to `apiv6/perms`. */
 const WITHOUT_RESULTS: Case = [() => ({ results: undefined }), /"results"/]
+
+/** These are only wrong in a reply to `apiv6/sync`. */
 const MALFORMED_LOADS = [
   each((entry) => ({ data: entry.data, class: entry.class }), /"class"/),
   [({ load }) => ({ load: { ...load } }), /"load"/],
